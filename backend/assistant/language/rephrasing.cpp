@@ -92,7 +92,9 @@ QString asOtherNumber(const QString& text, const QString& spoken) {
   const auto isNumber = [&](int at) { return numberAt(words, at) || ordinalAt(words, at); };
   for (int at = 1; at < words.size(); ++at) {
     const int old = at + 1 + int(words.value(at + 1).is("the"));
-    if (!words[at].is("not") || !isNumber(old) || !spoken.contains(u' ' + words[old].key + u' ')) continue;
+    if (!words[at].is("not") || !isNumber(old) || hasAny(words, "second seconds minute minutes db percent") ||
+        !spoken.contains(u' ' + words[old].key + u' '))
+      continue;
     for (int right = at - 1; right >= 0; --right)
       if (isNumber(right) && words[right].key != words[old].key)
         return QStringLiteral("replace \"%1\" with \"%2\"").arg(words[old].text, words[right].text);
@@ -122,13 +124,6 @@ int subjectEnd(const Words& words) {
 /// "The ad is dull, so cut it" as "cut the ad": what is asked for, with what is told of in place of "it".
 /// Empty where nothing else is told, or where it may limit what is asked for
 QString onlyAsked(const QString& request, const KnownRecording& recording) {
-  static constexpr std::string_view
-      kIdle = "and so but then please now just also ok okay well hm hmm um uh oh sorry yes anyway",
-      kOrders =
-          "leave throw raise lower fix correct call write undo reduce close end skip let give name say "
-          "set boost export",
-      kWhich = "the that this my our his her every all everything both from between",
-      kSpares = "though still mind changed stay stays okay ok fine good nice first last must";
   const auto textOf = [&](const Words& some) {
     return request.mid(some[0].begin, some.last().end - some[0].begin);
   };
@@ -136,30 +131,40 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
   QString thing, who;
   bool isTold = false;
   const Words words = wordsOf(request + u'.');
-  if (recording.hasSelection) return {};
-  for (int begin = 0, end = 0; end < words.size(); ++end) {
+  for (int begin = 0, end = 0; end < words.size() && !recording.hasSelection; ++end) {
     const bool isSo =
         end > begin && isAny(words[end], "so because") && !isAny(words[end - 1], "and or do is");
     if (words[end].kind != Word::Kind::Break && !isSo) continue;
     Words clause = words.sliced(begin, end - begin);
     begin = end + int(!isSo);
     const bool isMore = !asked.isEmpty() && isAny(clause.value(0), "and but also plus");
-    while (!clause.isEmpty() && isAny(clause[0], kIdle)) clause.removeFirst();
+    while (isAny(clause.value(0),
+                 "and so but then please now just also ok okay well hm hmm um uh oh sorry yes anyway"))
+      clause.removeFirst();
     if (clause.isEmpty()) continue;
     const Word first = clause[0];
-    const bool isPolite = isAny(first, "can could would will") && clause.value(1).is("you");
-    if (!isPolite && !beginsAsRequest(first.text) && !isAny(first, kOrders)) {
+    const bool isOrder = beginsAsRequest(first.text) ||
+                         (isAny(first, "can could would will") && clause.value(1).is("you")) ||
+                         isAny(first,
+                               "leave throw raise lower fix correct call write undo reduce close end "
+                               "skip let give name say set boost export");
+    if (!isOrder) {
       const int told = subjectEnd(clause);
       const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
-      const bool isNamed = isAny(first, kWhich) || first.key.endsWith(u"'s") || clockAt(clause, 0) ||
-                           numberAt(clause, 0),
-                 isSubject = told > 0 && (text - clause.begin() < told || (isNamed && text == clause.end()));
+      const auto at = int(text - clause.begin());
+      const bool isNamed =
+                     isAny(first, "the that this my our his her every all everything both from between") ||
+                     first.key.endsWith(u"'s") || clockAt(clause, 0) || numberAt(clause, 0),
+                 isSubject = told > 0 && (at < told || (isNamed && text == clause.end()));
       const Words more = clause.sliced(isSubject ? told : 0);
       const bool limits =
-          asked.isEmpty() ? hasAny(more, "first second third last when where while") ||
-                                (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
-                                std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
-                          : clause.size() < 3 || hasAny(clause, kSpares);
+          asked.isEmpty()
+              ? hasAny(more, "first second third last when where while") ||
+                    (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
+                    std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
+              : clause.size() < 3 || hasAny(clause,
+                                            "though still mind changed stay stays okay ok fine good "
+                                            "nice first last must");
       if (isMore || limits || (told == 0 && !isAny(first, kTells)) || words[end].text == u"?" ||
           isAny(first, "if when unless until not only except no nope never don't there there's like"))
         return {};
@@ -167,47 +172,37 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
       if (isSubject)
         thing = textOf(clause.first(told));
       else if (text != clause.end() &&
-               !isAny(clause.value(text - clause.begin() - 1), "after before behind between in at near and"))
+               !isAny(clause.value(at - 1), "after before behind between in at near and"))
         thing = u'"' + text->text + u'"';
-      QList<Sign> names;
-      signsOf(clause, recording.speakers, QStringList(), &names);
-      for (const Sign& name : std::as_const(names))
-        if (who.isEmpty()) who = name.name;
+      if (who.isEmpty()) who = Said(textOf(clause), recording).speakers().value(0);
       continue;
     }
-    if (!asked.isEmpty() && isAny(first, "leave keep")) return {};
-    QString order, of;
     const bool isBack = recording.last.hasChanged && hasAny(clause, "back again");
-    bool isMeant = thing.isEmpty() || !hasAny(clause, "first second third last next");
+    // "The tip is too long, cut the last sentence": of what?
+    bool isOpen = !thing.isEmpty() && hasAny(clause, "first second third last next");
+    QString order;
     for (int at = 0; at < clause.size(); ++at) {
       const Word &word = clause[at], next = clause.value(at + 1);
-      const bool hasNoun = !next.key.isEmpty() && (!isSmall(next) || ordinalAt(clause, at + 1)) &&
+      const bool hasNoun = !next.key.isEmpty() && !isSmall(next) &&
                            !isAny(next, "louder quieter softer faster slower"),
-                 isHis = isAny(word, "his her their its") && hasNoun,
-                 isHim = isAny(word, "him her he she") && !isHis,
+                 isHis = isAny(word, "his her their") && hasNoun, isHim = isAny(word, "him her he she"),
                  isThat = isAny(word, "that those these") && hasNoun,
                  isIt = isThat || isAny(word, "it that them those these") || (word.is("this") && !hasNoun);
-      if (isAny(word, "there one ones both rest same other others only keep")) return {};
       const QString& meant = isHim ? who : thing;
-      order += u' ';
+      if (isAny(word, "there one ones both rest same other others only keep its")) return {};
       if (isBack || !(isHis || isHim || isIt) || (meant.isEmpty() && recording.last.hasChanged)) {
-        order += textOf({word});
-      } else if (isHis) {
-        order += who.isEmpty() || word.is("its") ? QStringLiteral("the") : who + QStringLiteral("'s");
-        if (word.is("its")) of = QStringLiteral(" of ") + thing;
-        isMeant = true;
-      } else if (meant.isEmpty()) {
-        return {};
-      } else {
-        if (isThat && isAny(next, "sentence question line part bit story answer"))
-          order += QStringLiteral("the %1 about ").arg(next.text);
-        order += meant;
-        at += int(isThat);
-        isMeant = true;
+        order += textOf({word}) + u' ';
+        continue;
       }
+      if (meant.isEmpty() && !isHis) return {};
+      if (isThat && isAny(next, "sentence question line part bit story answer"))
+        order += QStringLiteral("the %1 about ").arg(next.text);
+      order += !isHis ? meant + u' ' : who.isEmpty() ? QStringLiteral("the ") : who + QStringLiteral("'s ");
+      at += int(isThat);
+      isOpen = false;
     }
-    if (!isMeant) return {};  // "The tip is too long, cut the last sentence": of what?
-    asked << order.trimmed() + of;
+    if (isOpen || (!asked.isEmpty() && isAny(first, "leave keep"))) return {};
+    asked << order.trimmed();
   }
   return isTold ? asked.join(QStringLiteral(", ")) : QString();
 }
@@ -215,22 +210,17 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
 /// What goes on from the request before in words of its own: "better two seconds", "the ad, too". Empty where
 /// it doesn't
 QString onItsOwn(const QString& request, const LastTurn& last) {
-  const struct {
-    bool isBehind;  ///< that, or something else
-    const char *said, *meant;
-  } ways[] = {
+  const Step step = last.plan.steps.value(0);
+  const bool isReplaced = last.hasChanged && step.tool.starts_with("replace_");
+  const std::tuple<bool, const char*, const char*> ways[] = {
       {last.plan.takenBack > 0 && last.plan.steps.isEmpty(),
        R"(^.*\b((delete|cut|take|remove|drop|lose|do) (it|that|them)\b.*\b(again|after all)|(it|that|them) gone)\b.*$)",
        "redo"},
-      {last.hasChanged && last.plan.steps.value(0).deletes(),
-       R"(^(?:(?:and|also|plus) )+((?:the|that|this|my|our|his|her|their|all|every|"|ums?|uhs?|\w+['’]s)\b[^,.;]*?)(?:,? (?:too|as well|also))?(?:,? please)?[.!]*$)",
+      {last.hasChanged && step.deletes(),
+       R"(^(?=(?:and|also|plus) |.* (?:too|as well|either)\b)(?:(?:and|also|plus) )*((?:the|that|this|my|our|his|her|their|all|every|"|ums?|uhs?|\w+['’]s)\b[^,.;]*?)(?:,? (?:too|as well|also|either))?(?:,? please)?[.!]*$)",
        R"(delete \1)"},
-      {last.hasChanged && last.plan.steps.value(0).deletes(),
-       R"(^((?:the|that|this|my|our|his|her|their|all|every|"|ums?|uhs?|\w+['’]s)\b[^,.;]*?),? (?:too|as well|either)(?:,? please)?[.!]*$)",
-       R"(delete \1)"},
-      {last.hasChanged && last.plan.steps.value(0).tool.starts_with("replace_"),
-       R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"},
-      {last.hasChanged && last.plan.steps.value(0).tool.starts_with("replace_"),
+      {isReplaced, R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"},
+      {isReplaced,
        R"re(^(?:(?:sorry|no|oh|hm+|wait)[,. ]+)*(?:it should be|i meant|i mean|make it|it's|better) "?([^",]+?)"?[.!]*$)re",
        R"(no, "\1")"},
       {last.hasChanged,

@@ -321,8 +321,11 @@ class Request {
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const auto unknown = std::ranges::count_if(
-        said.leftOver(true), [&](const QString& sign) { return !goesWith(sign, reading.asked->wish); });
+    const bool isOne = hasAny(words_, "and") && !part.isExplained && reading.steps.value(0).deletes();
+    const auto unknown = std::ranges::count_if(said.leftOver(true), [&](const QString& sign) {
+      return !goesWith(sign, reading.asked->wish) ||
+             (isOne && !beginsAsRequest(sign));  // "The ad and every um"
+    });
     const float enough = part.isExplained                  ? kEnoughParts
                          : isShort                         ? kEnoughShort
                          : !isExplained                    ? kEnough
@@ -735,16 +738,15 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
 
 /// "What does the ticket cost?": what is said about that. Nothing where nobody asks, or nothing is
 Read toldThere(const QString& text, const KnownRecording& recording) {
-  Words words = wordsOf(text);
-  if (!isAny(words.value(0), "what when where who whose which since") || !text.endsWith(u'?'))
-    return std::nullopt;
-  words.removeIf([&](const Word& word) {
-    return word.key.isEmpty() || isSmall(word) || !recording.said.contains(u' ' + stemOf(word.key)) ||
-           signsOf({word}, recording.speakers, QStringList()) == QStringList("WHO");
-  });
+  const Words words = wordsOf(text);
   Target topic = {.kind = Target::Kind::Sentences, .isTopic = true, .isEvery = true};
-  for (const Word& word : std::as_const(words)) topic.text += word.text + u' ';
-  return words.isEmpty() ? std::nullopt : does({.tool = "transcript_lines", .places = {{"target", topic}}});
+  for (const Word& word : words)
+    if (!word.key.isEmpty() && !isSmall(word) && recording.said.contains(u' ' + stemOf(word.key)) &&
+        signsOf({word}, recording.speakers, QStringList()) != QStringList("WHO"))
+      topic.text += word.text + u' ';
+  const bool asks = isAny(words.value(0), "what when where who whose which since") && text.endsWith(u'?');
+  if (!asks || topic.text.isEmpty()) return std::nullopt;
+  return does({.tool = "transcript_lines", .places = {{"target", topic}}});
 }
 
 /// As it stands, or in other words

@@ -174,7 +174,9 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
               : text.isEmpty()   ? partIn(said, context)
                                  : std::optional(partAbout(text, said));
   said.has("first last");
-  if (!part || !there || (isBeside && part->text.isEmpty() && part->occurrence == 0)) return std::nullopt;
+  const bool areTwo = said.names("question") && said.names("answer");  // "The question and its answer"
+  if (!part || !there || areTwo || (isBeside && part->text.isEmpty() && part->occurrence == 0))
+    return std::nullopt;
   if (isBeside)
     part->near = {}, part->beside = 0;
   else if (!text.isEmpty())
