@@ -280,7 +280,7 @@ Colour usualColourFor(const Mono& sound) {
 /// short gaps between them; a consonant or a word's end that goes along with it does. In a longer pause it
 /// fades away.
 Mono sparedFor(const Mono& speaks, const Mono& music) {
-  constexpr float kSpared = 0.17f, kSparedMusic = 0.15f;
+  constexpr float kSpared = 0.17f, kSparedMusic = 0.12f;
   constexpr int kGap = VoiceModel::kHertz / 2 / kHop, kFade = VoiceModel::kHertz * 3 / 20 / kHop;
   const Mono around = mostBeside(speaks, kGap / 2);
   const int count = int(speaks.size());
@@ -343,7 +343,8 @@ Mono highShares(const Mono& sound, const Mono& background) {
 
 /// What the network took for background, but belongs to a word, above all consonants: where somebody speaks
 /// it is louder than noise gets in the pauses around, or stands out from how loud music is. What is low there
-/// may be a drum. `chances` of a voice, and `music`, begin with `start`.
+/// may be a drum. Music hides more of it: a third of what isn't low stays under a word, where it harms
+/// nobody. `chances` of a voice, and `music`, begin with `start`.
 Samples partsOfWords(const Sound& background, Range range, const Mono& chances, const Mono& music,
                      int64_t start) {
   constexpr Spectrogram::Shape kShape = {2048, 512};
@@ -351,6 +352,7 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
   constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f;
   constexpr int kBeside = VoiceModel::kHertz / 5 / kHop;
   constexpr float kRests = 0.1f, kLoud = 0.9f, kMoreBeside = 6;
+  constexpr float kLowestHidden = 450, kHidden = 0.3f;
   constexpr size_t kFewest = 20;
   const Spectrogram heard(background, range.widened(kShape.size), kShape);
   const int steps = heard.steps();
@@ -384,9 +386,10 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
     for (int step = 0; step < steps; ++step) {
       if (step % kStride == 0 || (plays[step] > 0) != (plays[step - 1] > 0)) most = mostAround(step);
       const float asked = most * (1 + kMoreBeside * (beside[step] - speaks[step]));
-      if (powers[step] > asked)
-        std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
-                          beside[step] * beside[step] * (1 - asked / powers[step]));
+      const float standsOut = powers[step] > asked ? 1 - asked / powers[step] : 0;
+      const float hidden = plays[step] > 0 && hertz >= kLowestHidden ? kHidden : 0;
+      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
+                        beside[step] * beside[step] * std::max(standsOut, hidden));
     }
   }
   return heard.render(shares, range);
@@ -489,10 +492,15 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   KeptMemory::giveBack(std::move(voices));
   for (size_t i = 0; i < layer.size(); ++i) layer[i] += found[i];
   KeptMemory::giveBack(std::move(found));
-  // Somebody may be heard at one side only, or be as soft as the noise: then the text tells.
+  // Somebody may be heard at one side only, or be as soft as what is behind: then the text tells. Beside a
+  // word music would be heard.
+  constexpr int kEdge = VoiceModel::kHertz / 20 / kHop;
   Mono speaks(chances[0].size());
-  for (size_t i = 0; i < speaks.size(); ++i)
-    speaks[i] = std::max({chances[0][i], chances[1][i], hops.words[i] - hops.music[i]});
+  for (int i = 0; i < int(speaks.size()); ++i) {
+    const int edge = hops.music[i] > 0 ? kEdge : 0;
+    speaks[i] =
+        std::max({chances[0][i], chances[1][i], std::ranges::min(part(hops.words, i - edge, i + edge + 1))});
+  }
   Samples words = partsOfWords(PartOfSound(heard, layer), window, speaks, hops.music, window.start - kAround);
   for (size_t i = 0; i < words.size(); ++i) layer[2 * kBeside + i] -= words[i];
   KeptMemory::giveBack(std::move(words));
