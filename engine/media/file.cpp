@@ -123,7 +123,7 @@ void File::flush() {
   if (!FlushFileBuffers(handleOf(handle_))) fail(kUnwritable);
 }
 
-static void renameOver(const std::filesystem::path& from, const std::filesystem::path& to) {
+void renameOver(const std::filesystem::path& from, const std::filesystem::path& to) {
   if (!MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH)) {
     fail(kUnwritable);
   }
@@ -205,7 +205,7 @@ void File::flush() {
   if (fsync(int(handle_)) != 0) fail(kUnwritable);
 }
 
-static void renameOver(const std::filesystem::path& from, const std::filesystem::path& to) {
+void renameOver(const std::filesystem::path& from, const std::filesystem::path& to) {
   if (::rename(from.c_str(), to.c_str()) != 0) fail(kUnwritable);
   // The new name itself must survive a power cut too.
   const int folder = ::open(to.has_parent_path() ? to.parent_path().c_str() : ".", O_RDONLY | O_CLOEXEC);

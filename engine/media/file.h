@@ -47,6 +47,9 @@ class File {
   intptr_t handle_ = -1;
 };
 
+/// Gives a file the name of another, which goes. The new name survives a power cut.
+void renameOver(const std::filesystem::path& from, const std::filesystem::path& to);
+
 /// A file in the making: written beside its target, and in the target's place only after commit(). One that
 /// is abandoned leaves nothing behind.
 class PendingFile {

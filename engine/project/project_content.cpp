@@ -191,10 +191,12 @@ SoundCopy::~SoundCopy() {
 }
 
 void SoundCopy::save(const std::filesystem::path& file) {
-  std::error_code failure;
-  std::filesystem::rename(file_, file, failure);
-  isSaved_ = !failure;
-  if (failure) writeSound(*source_.sound, file);  // Another program holds it.
+  try {
+    renameOver(file_, file);
+    isSaved_ = true;
+  } catch (const EngineError&) {  // Another program holds it.
+    writeSound(*source_.sound, file);
+  }
 }
 
 WireList<QString> unneededSoundsOf(const ProjectContent& content) {
