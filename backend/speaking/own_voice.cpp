@@ -362,7 +362,8 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
   float gain = std::min(most, 1.f);
   const auto raised = [&] {
     SpeechSamples samples;
-    for (const float sample : sound) samples.push_back(qint16(std::lround(sample * gain)));
+    for (const float sample : sound)
+      samples.push_back(qint16(std::lround(std::clamp(sample * gain, -kLoudest, kLoudest))));
     return samples;
   };
   const float level = AnalysedSpeech(asSpeech(raised())).levelBetween(0, now);
