@@ -22,7 +22,7 @@ float measure(const Snapshot& edit, uint16_t speaker) {
     for (const Unit& part : unit.sounds()) {
       const auto& sound = edit.material->source(part.source).sound;
       if (frames >= kEnoughFrames || !sound || part.is(kSilence)) continue;
-      const size_t count = part.soundEnd() - part.soundStart();
+      const size_t count = std::min<uint64_t>(part.soundEnd() - part.soundStart(), kEnoughFrames - frames);
       samples.resize(count * kWorkingChannels);
       sound->readSamples(samples.data(), part.soundStart(), count);
       for (size_t i = 0; i < samples.size(); i += kWorkingChannels) {
