@@ -168,7 +168,7 @@ TEST(SpokenSounds, AreThoseThatMostPeopleSay) {
 }
 
 TEST(SpokenSounds, ConsonantsAreClearWhereAWordOrAStressedSyllableBegins) {
-  const auto carefulTs = [](const char* word) {
+  const auto caresOfT = [](const char* word) {
     const std::vector<SpokenSound> sounds = soundsOf({word});
     std::vector<Care> cares;
     for (size_t i = 0; i < sounds.size(); i++)
@@ -181,7 +181,7 @@ TEST(SpokenSounds, ConsonantsAreClearWhereAWordOrAStressedSyllableBegins) {
                                     {"later", {Careless}},
                                     {"tent", {Clear, Closing}},
                                     {"street", {Clear, Closing}}})
-    EXPECT_EQ(carefulTs(word), cares) << word;
+    EXPECT_EQ(caresOfT(word), cares) << word;
 }
 
 TEST(SpokenSounds, CapitalsAreSaidByTheirLettersUnlessTheyAreAWord) {

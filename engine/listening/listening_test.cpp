@@ -197,7 +197,9 @@ TEST(Listening, SomeNoiseStaysInAGapAndFadesInAPause) {
       for (int64_t at = rest.start + kMoment; at + kMoment < rest.end; at += kMoment)
         EXPECT_LE(std::abs(quieterIn({at, at + kMoment}) - quieterIn({at - kMoment, at})), 15) << "a jump";
     }
-    EXPECT_GE(quantile(gaps, 0.5f), 13);
+    const float inGaps = quantile(gaps, 0.5f);
+    EXPECT_GE(inGaps, 13);
+    EXPECT_LE(inGaps, 18);
   }
 }
 
