@@ -345,6 +345,31 @@ TEST_F(Engine, WhatCanBeTakenBackStaysWhenAProjectIsOpenedAgainInItsOwnPlace) {
   EXPECT_EQ(resultOf(project.getBackgroundMusicClips()).size(), 1) << "no save has named it";
 }
 
+/// Another computer, which knows of no undo here, has found that nobody needs it.
+TEST_F(Engine, ASoundWhoseFileIsGoneComesBackWithAnUndo) {
+  const QString audio = speech();
+  OrvoEditorHandle project = import(audio).handle;
+  const quint64 jingle = resultOf(project.importAudioAsUnitFromPath(audio, QStringLiteral("jingle")));
+  resultOf(project.insertUnitAndCommit(jingle, 1, 0));
+  const QString file = resultOf(project.saveProject()).first().path, with = textOf(project);
+  const auto isSavedAnew = [&] {
+    return resultOf(project.saveProject()).first().path == file && QFile::exists(file);
+  };
+  ASSERT_TRUE(QFile::remove(file));
+  resultOf(project.deleteRangeAndCommit(0, 0, 0));
+  EXPECT_TRUE(isSavedAnew()) << "while the project is open";
+
+  resultOf(project.undo());
+  resultOf(project.undo());
+  const QString without = resultOf(project.saveProject()).last().path;
+  resultOf(project.stopStemWorkerAndClose());
+  ASSERT_TRUE(QFile::remove(file));
+  project = resultOf(load(without, audio));
+  resultOf(project.redo());
+  EXPECT_EQ(textOf(project), with);
+  EXPECT_TRUE(isSavedAnew());
+}
+
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
   const QString audio = speech();
   QStringList saved;

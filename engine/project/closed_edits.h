@@ -15,6 +15,9 @@ struct ClosedEdit {
   std::optional<QString> recordingId;
   Editor::Past past;
   SoundCopies sounds;  ///< That no save has named, and that the past leads back to.
+  /// Stored ones that only the past leads back to. Their files may go meanwhile: other computers don't know
+  /// of it.
+  std::map<QString, std::shared_ptr<const WavReader>> stored = {};
 };
 
 /// Those that were closed last. Whoever looks at another recording finds them again. Any thread.

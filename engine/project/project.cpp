@@ -180,7 +180,7 @@ std::shared_ptr<WaveformPainter> Project::painter() const {
 void Project::finishSave(const ProjectSave& save) {
   if (!content_ || !save.isOf(*content_)) return;  // Another project was opened meanwhile.
   for (const Source& sound : save.newSounds()) {
-    openContent().storedSounds.insert(sound.id);
+    openContent().storedSounds[sound.id] = save.fileOf(sound);
     std::erase_if(openContent().addedSounds, [&](const auto& copy) { return copy->source().id == sound.id; });
   }
   savedVersion_ = save.version();

@@ -1,7 +1,7 @@
 #include "engine/project/project_content.h"
 
 #include <QStringList>
-#include <map>
+#include <set>
 #include <unordered_set>
 
 #include "bridge/wire/engine_failures.h"
@@ -120,14 +120,16 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   std::map<QString, std::filesystem::path> files;
   ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
   std::optional<Editor::Past> past;
+  std::map<QString, std::shared_ptr<const WavReader>> openSounds;
   if (auto closed = ClosedEdits::instance().take(content.file)) {
     past = std::move(closed->past);
     content.addedSounds = std::move(closed->sounds);
+    openSounds = std::move(closed->stored);
   }
   for (const SoundFiles& sound : sounds) {
     const QString id = decodeSoundUnits(contentOf(sound.units, "units file")).audioId;
     files[id] = sound.audio;
-    content.storedSounds.insert(id);
+    content.storedSounds[id] = sound.audio;
   }
 
   const std::set<uint32_t> used = usedSources(state);
@@ -148,6 +150,8 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
           files.try_emplace(source.id, fileIn(content.place.folder, source.id, ".wav")).first->second;
       if (std::filesystem::exists(file)) {
         source.sound = openSound(file);
+      } else if (const auto open = openSounds.find(source.id); open != openSounds.end()) {
+        source.sound = open->second;
       } else if (used.contains(number)) {
         missing.append(source.id);
       } else if (usedBefore.contains(number)) {
@@ -212,12 +216,18 @@ WireList<QString> unneededSoundsOf(const ProjectContent& content) {
 
 void keepPastOf(const ProjectContent& content) {
   ClosedEdit edit = {content.file, content.place.recordingId, content.editor.past(), {}};
-  if (!content.addedSounds.empty()) {
-    std::set<uint32_t> used = usedSources(edit.past);
-    used.merge(musicSources(edit.past));
-    for (const uint32_t number : used)
-      if (auto copy = copyOf(content.editor.state().material->source(number), content.addedSounds))
+  const EditorState& state = content.editor.state();
+  if (state.material->sourceCount() > 2) {  // The recording's own is the first.
+    const std::set<uint32_t> now = usedSources(state);
+    std::set<uint32_t> before = usedSources(edit.past);
+    before.merge(musicSources(edit.past));
+    for (const uint32_t number : before) {
+      const Source& source = state.material->source(number);
+      if (auto copy = copyOf(source, content.addedSounds))
         edit.sounds.push_back(std::move(copy));
+      else if (source.isImported && source.sound && !now.contains(number))
+        edit.stored[source.id] = source.sound;
+    }
   }
   ClosedEdits::instance().keep(std::move(edit));
 }
@@ -229,10 +239,17 @@ ProjectSave::ProjectSave(const ProjectContent& content)
       file_(newId()) {
   for (const uint32_t number : usedSources(state_)) {
     const Source& source = state_.material->source(number);
-    if (!source.isImported || content.storedSounds.contains(source.id)) continue;
+    if (!source.isImported) continue;
+    // A file goes when another computer finds that nobody needs it.
+    const auto stored = content.storedSounds.find(source.id);
+    if (stored != content.storedSounds.end() && std::filesystem::exists(stored->second)) continue;
     newSounds_.push_back(source);
     if (auto copy = copyOf(source, content.addedSounds)) copies_.push_back(std::move(copy));
   }
+}
+
+std::filesystem::path ProjectSave::fileOf(const Source& sound) const {
+  return fileIn(folder_, sound.id, ".wav");
 }
 
 WireList<SavedFile> ProjectSave::write() const {
@@ -256,8 +273,7 @@ WireList<SavedFile> ProjectSave::write() const {
   write(add(file_, SavedFileType::orvoProject, ".bin", std::nullopt), encodeProject(state_));
   // Last: a save that fails leaves no sound that nothing names.
   for (const auto& copy : copies_)
-    if (const auto audio = fileIn(folder_, copy->source().id, ".wav"); !std::filesystem::exists(audio))
-      copy->save(audio);
+    if (const auto audio = fileOf(copy->source()); !std::filesystem::exists(audio)) copy->save(audio);
   return saved;
 }
 

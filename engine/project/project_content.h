@@ -2,7 +2,7 @@
 
 #include <atomic>
 #include <filesystem>
-#include <set>
+#include <map>
 #include <vector>
 
 #include "bridge/records/project_records.h"
@@ -49,7 +49,7 @@ using SoundCopies = std::vector<std::shared_ptr<SoundCopy>>;
 struct ProjectContent {
   ProjectPlace place;
   Editor editor;
-  std::set<QString> storedSounds;
+  std::map<QString, std::filesystem::path> storedSounds;  ///< by id
   std::string file = {};         ///< The name of the project file that it was opened from or saved to last.
   SoundCopies addedSounds = {};  ///< That no save has named.
 };
@@ -83,6 +83,7 @@ class ProjectSave {
   /// The name of the project file, without its extension.
   const QString& file() const { return file_; }
   const std::vector<Source>& newSounds() const { return newSounds_; }
+  std::filesystem::path fileOf(const Source& sound) const;
 
  private:
   std::filesystem::path folder_;

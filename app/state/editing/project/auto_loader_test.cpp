@@ -183,6 +183,20 @@ TEST_F(Opening, LetsGoOfAnAddedSoundThatNoUndoBringsBack) {
   resultOf(engine().undo());
   EXPECT_EQ(account.row("SELECT count(*) FROM orvos"), "2");
 
+  // Another computer lets go of it, and knows of no undo here.
+  resultOf(editing->close());
+  account.run("DELETE FROM orvos WHERE audio_key <> 'original'");
+  ASSERT_TRUE(comes([&] { return !QFile::exists(pathOf(sound + ".wav")); }));
+  ASSERT_TRUE(opensAgain());
+  resultOf(engine().redo());
+  ASSERT_TRUE(opensAgain());
+  EXPECT_EQ(account.row("SELECT audio_key FROM orvos WHERE audio_key <> 'original'"), sound);
+  EXPECT_TRUE(QFile::exists(pathOf(sound + ".wav")));
+  resultOf(engine().undo());
+  ASSERT_TRUE(comes([&] {
+    return account.row("SELECT remote_safe FROM local_podcast_files WHERE id = '" + sound + "'") == "1";
+  }));
+
   resultOf(editing->close());
   resultOf(editor.disposeSharedHandle());  // As at the program's end.
   ASSERT_TRUE(opensAgain());
