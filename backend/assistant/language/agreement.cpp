@@ -50,7 +50,9 @@ Thing thingIn(const Said& said, bool isTakenBack) {
 }
 
 bool isOtherWay(const Plan& plan, const Said& said) {
-  const int way = said.way();
+  const int way = said.names("too") && said.way() == 0  // "Bob is too quiet"
+                      ? int(said.names("quiet")) - int(said.names("loud"))
+                      : said.way();
   return std::ranges::any_of(plan.steps, [=](const Step& step) { return way * wayOf(step) < 0; });
 }
 
@@ -59,9 +61,11 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   changes.removeIf([](const Step& step) { return leavesRecording(step.tool); });
   if (changes.isEmpty() && plan.takenBack == 0) return true;
   const QList<Change>& last = context.recording.last.changes;
-  const bool isAll = plan.takenBack != last.size() && said.names("all everything whole");
+  const auto part = Said(said).amount({Amount::Unit::None, Amount::Unit::Decibels});  // "Give him 2 back"
+  const bool isPart = part && part->number > 1 && said.words().value(part->end).is("back"),
+             isAll = plan.takenBack != last.size() && said.names("all everything whole");
   if (isOtherWay(plan, said) ||
-      (plan.steps.isEmpty() ? isAll || said.names("again")
+      (plan.steps.isEmpty() ? isAll || isPart || said.names("again")
                             : isAbout(changes, Thing::Pauses) && said.names("short")))
     return false;
   for (const Change& change : last.last(std::min<qsizetype>(plan.takenBack, last.size()))) changes << change;

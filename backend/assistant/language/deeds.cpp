@@ -332,7 +332,9 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   const auto over = said.amountOf(Role::Over), named = said.amount(),
              amount = areCapped && !named ? over : named;
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || said.has("speakers") || !aim || !most || aim->factor < 0) return std::nullopt;
+  if (isAboutOne(said) || (amount && amount->isThere) || said.has("speakers") || !aim || !most ||
+      aim->factor < 0)
+    return std::nullopt;
   const bool isShare = aim->factor != 0 && aim->factor != 1;
   if ((amount && amount->isChange && !isShare) || (areCapped && (!amount || isShare)))
     return std::nullopt;  // All by half a second
@@ -362,6 +364,10 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context, false);
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
+  if (amount && said.names("cut remove delete kill chop close")) {
+    amount->isChange |= said.words().value(amount->end).is("of");  // "Cut 2 seconds of silence"
+    if (amount->isThere) amount.reset();                           // "Close the three-second gap"
+  }
   const int way = said.way();
   const bool isLonger = way > 0 || said.isOf("more another extra add longer"), isGuess = !amount,
              isGone = isGuess && way == 0 && said.isOf("remove delete cut out no kill nothing chop close");

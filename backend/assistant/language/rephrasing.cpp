@@ -48,6 +48,7 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          R"(a copy of this version called "\2" and remove \1)"},
         {R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)", R"(no, \1)"},
         {R"( or so\b)", ""},
+        {R"(\bin front of\b)", "before"},
         // "Keep a copy before I ruin it"
         {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask)[^,.;]*$)",
          R"(\1)"},
@@ -129,7 +130,8 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
   };
   QStringList asked;
   QString thing, who;
-  bool isTold = false;
+  QStringList fillers;
+  bool isTold = false, isHisThing = false;
   const Words words = wordsOf(request + u'.');
   for (int begin = 0, end = 0; end < words.size() && !recording.hasSelection; ++end) {
     const bool isSo =
@@ -159,7 +161,8 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
       const Words more = clause.sliced(isSubject ? told : 0);
       const bool limits =
           asked.isEmpty()
-              ? hasAny(more, "first second third last when where while") ||
+              ? hasAny(more, "first second third last when where while sentence") ||
+                    isAny(first, "after before in at") ||
                     (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
                     std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
               : clause.size() < 3 || hasAny(clause,
@@ -174,7 +177,10 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
       else if (text != clause.end() &&
                !isAny(clause.value(at - 1), "after before behind between in at near and"))
         thing = u'"' + text->text + u'"';
-      if (who.isEmpty()) who = Said(textOf(clause), recording).speakers().value(0);
+      const Said named(textOf(clause), recording);
+      if (who.isEmpty()) who = named.speakers().value(0), isHisThing = named.namesHisThing();
+      for (const Word& word : std::as_const(clause))
+        if (isAny(word, "um ums uh uhs fillers")) fillers << word.text;
       continue;
     }
     const bool isBack = recording.last.hasChanged && hasAny(clause, "back again");
@@ -189,6 +195,7 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
                  isThat = isAny(word, "that those these") && hasNoun,
                  isIt = isThat || isAny(word, "it that them those these") || (word.is("this") && !hasNoun);
       const QString& meant = isHim ? who : thing;
+      if (isHim && isHisThing && !hasAny(clause, kWays)) return {};  // "Ann's coach is shy, cut him"
       if (isAny(word, "there one ones both rest same other others only keep its")) return {};
       if (isBack || !(isHis || isHim || isIt) || (meant.isEmpty() && recording.last.hasChanged)) {
         order += textOf({word}) + u' ';
@@ -202,6 +209,8 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
       isOpen = false;
     }
     if (isOpen || (!asked.isEmpty() && isAny(first, "leave keep"))) return {};
+    if (clause.last().key.endsWith(u"'s"))  // "Bob may say um, but cut Ann's"
+      order += fillers.join(QStringLiteral(" and "));
     asked << order.trimmed();
   }
   return isTold ? asked.join(QStringLiteral(", ")) : QString();

@@ -203,7 +203,7 @@ void Said::findAmounts() {
     const bool isTime = amount.is(Unit::Milliseconds);
     amount.isSigned = isAt(at - 1, "minus plus");
     if (isAt(at - 1, "minus")) amount.number = -amount.number;
-    amount.isThere = isTime && (isAt(at - 1, "is") || isAny(next, "pause silence gap hole break dead"));
+    amount.isThere = isTime && (isAt(at - 1, "is the") || isAny(next, "pause silence gap hole break dead"));
     amount.isChange = isAt(at - 1, "by add") || isAny(next, "shorter longer off from more less extra");
     amount.isMoment |= isTime && isAt(at - 1, "at");
     int thing = amount.end + int(next.is("of"));
@@ -429,8 +429,11 @@ QStringList Said::speakers() const {
   int last = 0;
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
     if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
+    const bool isNear =  // "Next to Bob", "compared with Bob"
+        isAt(begin - 1, "to with") && isAt(begin - 2, "next compared") &&
+        !words_[end - 1].key.endsWith(u"'s");
     const bool isOther =  // "Ann, not Bob", "louder than Bob"
-        isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
+        isNear || isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
         (ownTexts() > 1 && isInText(begin));  // "Replace Olaf with Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
       return word.text == u"," || isAny(word, "and or 's");
@@ -516,6 +519,7 @@ std::optional<std::pair<double, double>> Said::range() const {
 bool Said::namesHisThing() const {
   if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
   const Word thing = words_.value(speakers_[0].end);
+  if (thing.key.isEmpty() && thing.kind != Word::Kind::Quoted) return !before_;  // "Cut Ann's"
   return !isSmall(thing) && !thing.key.isEmpty() &&
          !isAny(
              thing,

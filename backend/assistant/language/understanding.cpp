@@ -214,14 +214,14 @@ class Request {
                      isAny(order, "leave keep") && hasAny(part, "ours mine theirs others everybody everyone");
       isForbidden |= forbids;
       areSpared |= spares;
-      if (forbids || spares) continue;
+      if (forbids || spares || (rest.isEmpty() && goesOnTelling(begin))) continue;
       const Request one(whole_.with(part), recording_);
       if (!one.isTalk() || this->spares(one)) rest << part;
     }
     if (rest.isEmpty() || rest.size() == words_.size()) return std::nullopt;
     Request asked(whole_.with(rest), recording_);
     const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
-    if (who.size() == 1) asked.context_.last.about.speaker = who[0];
+    if (who.size() == 1 && !whole_.namesHisThing()) asked.context_.last.about.speaker = who[0];
     const Read reading = asked.read();
     const bool isOfTalk =  // "The music is awful. Remove it."
         asked.whole_.has("it that them there") || (who.size() != 1 && asked.whole_.has("him her"));
@@ -239,6 +239,12 @@ class Request {
            std::ranges::any_of(part.signs_, [this](const QString& sign) {
              return !isSmallWord(sign) && signs_.count(sign) > 1;
            });
+  }
+
+  /// "I moved the ad, and then moved it back" tells what was done.
+  bool goesOnTelling(int at) const {
+    return at > 0 && isAny(words_[at - 1], "and then") && isAny(words_[0], "i we he she they") &&
+           !isSmall(words_[at]);
   }
 
   /// What is said one after the other, from one word to another; `atJoints`: also behind "and"

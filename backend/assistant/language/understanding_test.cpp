@@ -270,6 +270,16 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {nullptr, "Between 0:10 and 0:20 I'm on the phone. Cut that.", "Delete 0:10 to 0:20"},
       {nullptr, "The tip about the scale is too long, cut the last sentence.", nullptr},
       {nullptr, "Something beeps after \"tea\". Cut it.", nullptr},
+      {nullptr, "After \"tea\" there are five seconds of silence, cut them.", nullptr},
+      {nullptr, "There's a 3-second gap after \"tea\", close it.", "Remove the pause after \"tea\""},
+      {nullptr, "\"Tea\" doesn't need the sentence before it. Delete that.", nullptr},
+      {nullptr, "Next to Bob you can hardly hear Ann. Turn her up.", "Turn Ann Lee up by 3 dB"},
+      {nullptr, "Ann's coach is shy. Cut him.", nullptr},
+      {nullptr, "Bob may say um, but please cut Ann's.", "um"},
+      {nullptr, "Cut Ann's.", nullptr},
+      {"turn Bob down by 5 dB", "Give him 2 back.", nullptr},
+      {"turn Bob down by 5 dB", "I moved the ad yesterday, and then moved it back.", nullptr},
+      {"shorten all pauses to one second", "Not at the end, though, I need the 4 seconds there.", nullptr},
       // It goes on from what was done.
       {"delete the last sentence", "The ad, too, please.", "Delete the ad"},
       {"replace \"brick\" with \"stone\"", "And \"loaf\" to \"bread\".", "Replace \"loaf\" with \"bread\""},
@@ -281,7 +291,8 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
     if (before) recording.last = {.plan = std::get<Plan>(understand(before, kTalk)), .hasChanged = true};
     const Understanding understanding = understand(QString::fromLatin1(text), recording);
     const Plan* const plan = std::get_if<Plan>(&understanding);
-    const Json words = plan ? plan->steps.value(0).arguments.value("words", Json::array()) : Json::array();
+    const Json arguments = plan ? plan->steps.value(0).arguments : Json::object(),
+               words = arguments.value("words", arguments.value("phrases", Json::array()));
     EXPECT_EQ(plan ? labelOf(*plan, words.size() == 1 ? words[0].get<QString>() : QString()) : QString(),
               QString::fromLatin1(label))
         << text;

@@ -85,7 +85,7 @@ Read removeRepeats(const Said& said, const Context&) {
   Step step = {.tool = "remove_adjacent_repeats"};
   if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
     step.places = {{"within", speechOf(speakers[0])}};
-  if (!text.isEmpty())
+  if (!text.isEmpty() && !said.has("like example"))  // "Stutters like “I I”"
     step.places = {{"within", allWords(repeated.isEmpty() ? text + u' ' + text : repeated)}};
   return does(step);
 }
@@ -146,7 +146,8 @@ Read keepSpeakers(const Said& said, const Context& context) {
   QStringList others = context.recording.speakers;
   for (const QString& speaker : said.speakers())
     others.removeAll(speaker == kHim ? context.last.about.speaker : speaker);
-  if (others.isEmpty() || others.size() == context.recording.speakers.size()) return std::nullopt;
+  if (said.namesHisThing() || others.isEmpty() || others.size() == context.recording.speakers.size())
+    return std::nullopt;
   Plan reading = {.about = {.speaker = said.speakers().value(0)}};
   for (const QString& speaker : std::as_const(others))
     reading.steps << Step{.tool = "delete_speaker", .speaker = speaker};
@@ -260,7 +261,7 @@ Read insertPause(int side, const Said& said, const Context& context) {
   const auto length = said.amount({Unit::Milliseconds});
   const auto spot = spotIn(said, context);
   said.other();  // "Between “brick” and “before we go on”"
-  if (!spot) return std::nullopt;
+  if (!spot || said.names("cut remove delete close shorten shorter")) return std::nullopt;
   return does({.tool = "insert_pause",
                .arguments = {{"duration_ms", length ? qint64(length->number) : 500}},
                .places = {{side < 0 ? "before" : "after", *spot}},
