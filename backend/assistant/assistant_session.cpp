@@ -368,7 +368,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
     if (answer) {
-      request.answers[question.prompt] = *answer;
+      request.answers[keyOf(question)] = *answer;
       if (message.selection) request.selection = message.selection;
       return request;
     }

@@ -155,12 +155,9 @@ Task<Json> Inquiry::compositionCalled(QString name) {
 // ---- Questions
 
 Task<Answer> Inquiry::ask(AskedQuestion question) {
-  if (const auto known = request_.answers.find(question.prompt); known != request_.answers.end()) {
-    const auto& [option, text] = *known;
-    if (option < 0 && declines(text)) throw TurnEnded(QStringLiteral("I changed nothing."));
-    if (option >= 0 ? question.options.value(option) == text : question.takesText) co_return *known;
-    // What was chosen may stand elsewhere now, or nowhere: then it is asked anew.
-    if (question.options.count(text) == 1) co_return Answer{int(question.options.indexOf(text)), text};
+  if (const auto known = request_.answers.find(keyOf(question)); known != request_.answers.end()) {
+    if (known->option < 0 && declines(known->text)) throw TurnEnded(QStringLiteral("I changed nothing."));
+    if (known->option >= 0 || question.takesText) co_return *known;
   }
   if (isTrying) throw WouldAsk(question);
   openQuestion_ = question;
@@ -183,7 +180,7 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
   if (!answer) answer = answerIn(textOf(answers.first(), "free_text").left(kLongestRequest), question);
   if (!answer) throw TurnEnded(QStringLiteral("I changed nothing."));
   openQuestion_.reset();
-  request_.answers[question.prompt] = *answer;
+  request_.answers[keyOf(question)] = *answer;
   co_return *answer;
 }
 

@@ -33,6 +33,11 @@ class EditorTools {
   virtual Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) = 0;
 };
 
+/// "Which sentence shall go?" may be asked of several: its options tell which question it is.
+inline QString keyOf(const AskedQuestion& question) {
+  return (QStringList(question.prompt) + question.options).join(u'\n');
+}
+
 /// What the user said, and what is known of it already.
 struct TurnRequest {
   QString text;

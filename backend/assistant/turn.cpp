@@ -137,7 +137,7 @@ Task<Plan> Turn::understood() {
     if (shown.options.size() == 1 && !shown.takesText) break;  // "None of these"
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
-    if (!chosen.prompt.isEmpty()) request_.answers[chosen.prompt] = chosen.answer;
+    if (!chosen.question.isEmpty()) request_.answers[chosen.question] = chosen.answer;
     meant = answer.option >= 0 ? chosen.meant : answered(question, answer.text, recording);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
@@ -161,7 +161,7 @@ Task<QList<Turn::Offer>> Turn::offersOf(Question question, KnownRecording record
       const QString passage = isCut ? answers[i].section(QStringLiteral("  "), 1) : QString(),
                     label = passage.isEmpty() ? option.label + QStringLiteral(": ") + answers[i]
                                               : QStringLiteral("Delete ") + inQuotes(passage);
-      if (answers[i] != kNoneOfThem) shown << Offer{label, meant, next->prompt, {i, answers[i]}};
+      if (answers[i] != kNoneOfThem) shown << Offer{label, meant, keyOf(*next), {i, answers[i]}};
     }
     if (shown.isEmpty()) shown << Offer{option.label, meant};
     for (const Offer& one : std::as_const(shown))

@@ -36,8 +36,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   struct Offer {
     QString label;
     Understanding meant;
-    QString prompt = {};  ///< what it would ask,
-    Answer answer = {};   ///< and what is chosen there
+    QString question = {};  ///< what it would ask, by keyOf,
+    Answer answer = {};     ///< and what is chosen there
   };
   /// Nobody is asked twice: each answer to what an option would ask is offered at once.
   Task<QList<Offer>> offersOf(Question question, KnownRecording recording);

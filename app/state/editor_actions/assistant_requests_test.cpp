@@ -637,6 +637,24 @@ TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
   }
 }
 
+/// The same question about another part is another one.
+TEST_F(AssistantRequests, AskAboutEachPartThatIsNamed) {
+  say({"delete the sentence about the starter and the sentence about today", "answer=All", {}, {}});
+  EXPECT_EQ(questions.size(), 2);
+}
+
+TEST_F(AssistantRequests, TakeOfAStretchOnlyWhatIsNamed) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"cut the ad in the first minute",
+       "before we go on this episode is sponsored by flower power use the code crumb at checkout"},
+      {"delete the question in the last 20 seconds", "what is your best tip for beginners"}};
+  for (const auto& [request, gone] : cases) {
+    say({request, {}, {}, {}});
+    EXPECT_EQ(goneWords(), gone) << request;
+    Assisted::call("reject_pending");
+  }
+}
+
 /// What a button would ask is asked with it.
 TEST_F(AssistantRequests, OfferEachAnswerToWhatAButtonWouldAsk) {
   const struct {

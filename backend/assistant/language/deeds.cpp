@@ -96,7 +96,16 @@ std::optional<Target> timeIn(const Said& said) {
 std::optional<Target> namedPart(const Said& said) {
   const auto limit = limitIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
-  if (limit && said.side() == 0 && said.place() == 0 && speaker.isEmpty()) return limit;
+  if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty()) {
+    const Said rest = said.withoutLimit();
+    if (!rest.passage().isEmpty()) {  // "The ad in the first minute"
+      Target part = sentenceAbout(said.passage());
+      part.speaker = speaker;
+      part.near = {*limit};
+      return part;
+    }
+    if (speaker.isEmpty() && !rest.names("question questions answer answers reply")) return limit;
+  }
   const bool isAnswer = said.isOf("answer answers reply"),
              isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
