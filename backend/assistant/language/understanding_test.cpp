@@ -216,6 +216,8 @@ TEST(Understanding, KeepsToThePartThatIsNamed) {
        "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
       {"make the intro louder", "Turn the intro up by 3 dB"},
       {"delete \"the ad's last line\"", "Delete \"the ad's last line\""},
+      {"Cut everything before the question about beginners.",
+       "Delete everything before the question about \"beginners\""},
       {"delete everything after \"winter\" but keep the last sentence", nullptr}};
   for (const auto& [text, label] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);

@@ -130,7 +130,7 @@ Read removeSide(int side, const Said& said, const Context& context) {
   if (said.withoutLimit().names("sentence sentences line lines"))
     return removeThis(said, context);  // "The two sentences after ..."
   const auto spot = spotIn(said, context);
-  if (!spot) return std::nullopt;
+  if (!spot || said.side() == -side) return std::nullopt;
   Target part = allBeside(side, *spot);
   if (said.names("from")) part.leavesEnds = false;
   return removed(part);
