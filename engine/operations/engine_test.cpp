@@ -370,6 +370,31 @@ TEST_F(Engine, ASoundWhoseFileIsGoneComesBackWithAnUndo) {
   EXPECT_TRUE(isSavedAnew());
 }
 
+TEST_F(Engine, ALoadThatFailsForASoundLeavesWhatCanBeTakenBackToTheNextOne) {
+  const QString audio = speech();
+  OrvoEditorHandle project = import(audio).handle;
+  const quint64 jingle = resultOf(project.importAudioAsUnitFromPath(audio, QStringLiteral("jingle")));
+  resultOf(project.insertUnitAndCommit(jingle, 1, 0));
+  const QString with = textOf(project);
+  // No save has named this one: only what can be taken back leads to it.
+  resultOf(project.removeBackgroundClip(resultOf(project.importBackgroundMusicClip(audio, 0, {}))));
+  resultOf(project.deleteRangeAndCommit(2, 4, 1));
+  const WireList<SavedFile> saved = resultOf(project.saveProject());
+  resultOf(project.stopStemWorkerAndClose());
+
+  const QString file = saved.first().path, away = path(QStringLiteral("away.wav"));
+  ASSERT_TRUE(QFile::rename(file, away));
+  for (int i = 0; i < 2; ++i)
+    EXPECT_TRUE(failure(load(saved.last().path, audio)).contains(QStringLiteral("still syncing")));
+  ASSERT_TRUE(QFile::rename(away, file));
+  project = resultOf(load(saved.last().path, audio));
+  resultOf(project.undo());
+  EXPECT_EQ(textOf(project), with);
+  resultOf(project.undo());
+  EXPECT_EQ(resultOf(project.getBackgroundMusicClips()).size(), 1);
+  resultOf(project.stopStemWorkerAndClose());
+}
+
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
   const QString audio = speech();
   QStringList saved;

@@ -16,13 +16,15 @@ void ClosedEdits::keep(ClosedEdit edit) {
   if (edits_.size() > kMost) edits_.pop_front();
 }
 
-std::optional<ClosedEdit> ClosedEdits::take(const std::string& file) {
+std::optional<ClosedEdit> ClosedEdits::find(const std::string& file) const {
   std::lock_guard lock(mutex_);
   const auto found = std::ranges::find(edits_, file, &ClosedEdit::file);
-  if (found == edits_.end()) return std::nullopt;
-  ClosedEdit edit = std::move(*found);
-  edits_.erase(found);
-  return edit;
+  return found == edits_.end() ? std::nullopt : std::optional(*found);
+}
+
+void ClosedEdits::forgetFile(const std::string& file) {
+  std::lock_guard lock(mutex_);
+  std::erase_if(edits_, [&](const ClosedEdit& edit) { return edit.file == file; });
 }
 
 void ClosedEdits::forget(const std::optional<QString>& recordingId) {

@@ -26,14 +26,16 @@ class ClosedEdits {
   static ClosedEdits& instance();
 
   void keep(ClosedEdit edit);
-  std::optional<ClosedEdit> take(const std::string& file);
+  std::optional<ClosedEdit> find(const std::string& file) const;
+  /// It is open again.
+  void forgetFile(const std::string& file);
   /// Those of a recording, or all.
   void forget(const std::optional<QString>& recordingId);
 
  private:
   static constexpr size_t kMost = 8;
 
-  std::mutex mutex_;
+  mutable std::mutex mutex_;
   std::deque<ClosedEdit> edits_;
 };
 

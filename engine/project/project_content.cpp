@@ -121,7 +121,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
   std::optional<Editor::Past> past;
   std::map<QString, std::shared_ptr<const WavReader>> openSounds;
-  if (auto closed = ClosedEdits::instance().take(content.file)) {
+  if (auto closed = ClosedEdits::instance().find(content.file)) {
     past = std::move(closed->past);
     content.addedSounds = std::move(closed->sounds);
     openSounds = std::move(closed->stored);
@@ -173,6 +173,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
     std::erase_if(mix.music,
                   [&](const MusicClip& clip) { return !state.material->source(clip.source).sound; });
   });
+  ClosedEdits::instance().forgetFile(content.file);  // Whoever fails before tries again with it.
   return content;
 }
 
