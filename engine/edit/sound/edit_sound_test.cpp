@@ -4,7 +4,9 @@
 
 #include <cmath>
 #include <cstring>
+#include <fstream>
 #include <functional>
+#include <numbers>
 #include <random>
 
 #include "testing/temporary_folder.h"
@@ -121,6 +123,39 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   float sample[2];
   EditSound(separated).read(20000, 1, sample);
   EXPECT_EQ(std::pair(sample[0] * (1 << 20), sample[1]), std::pair(20000.0f, 0.0f)) << "so does music";
+}
+
+TEST(EditSound, APlaceFitsWhoeverHasTheNameNowAlsoAfterAReadThatFailed) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t middle = material->addSource({.frames = 24000, .sound = ramp(folder, 24000, 1)});
+  const uint32_t left = material->addSource({.frames = 24000, .sound = ramp(folder, 24000, 0)});
+  const uint16_t speaker = material->speakerNumber(QStringLiteral("a"));
+  Editor editor(material, EditList::of(std::vector{
+                              material->addUnit({.source = middle, .frames = 24000, .speaker = speaker}),
+                              material->addUnit({.source = left, .frames = 24000, .speaker = speaker})}));
+  const auto name = [&](uint32_t word, const char* id) {
+    editor.assignSpeaker(editor.active().id, {word, word}, QString::fromLatin1(id));
+  };
+  const auto powerAt = [&](int64_t frame) {
+    float sample[2];
+    EditSound(editor.snapshot()).read(frame, 1, sample);
+    return std::hypot(sample[0], sample[1]) * (1 << 20);
+  };
+  name(0, "b");
+  editor.changeMix([&](Mix& mix) {
+    mix.isSpatial = true;
+    mix.speakerAngles[material->speakerNumber(QStringLiteral("b"))] = 45;
+  });
+  EXPECT_NEAR(powerAt(20000), 20000 * std::numbers::sqrt2, 1);
+  name(0, "c");
+  name(1, "b");
+  const std::string file = folder.path(QStringLiteral("ramp.wav")).toStdString();
+  const std::string content = readFile(file);
+  std::filesystem::resize_file(file, 1000);
+  EditSound(editor.snapshot());
+  std::ofstream(file, std::ios::in | std::ios::binary) << content;
+  EXPECT_NEAR(powerAt(44000), 20000, 1);
 }
 
 TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
