@@ -272,6 +272,7 @@ QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
   QList<Place> wider;
   if (end - begin > 1) wider << joined(all, begin, end);
   if (begin > 0 && asks(all[begin - 1])) return wider << joined(all, begin - 1, end);
+  if (wider.isEmpty() && !asks(all[at])) return {};  // "Sorry, the microphone slipped."
   const auto farthest = all.begin() + std::min(end + kFarthestQuestion, all.size());
   const qsizetype next = std::find_if(all.begin() + end, farthest, asks) - all.begin();
   return next > end ? wider << joined(all, begin, next) : wider;
@@ -335,12 +336,12 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
       meant = about.places;
       found.isSure = about.isClear && target.isTopic && (use.harm != Harm::Full || about.isNamed);
     }
-    if (use.isOfWhole()) {
-      found.isSure &= !target.isPassage;
-      if (meant.size() == 1) found.wider = aroundOf(all, meant[0]);
-    }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);
+  if (use.isOfWhole() && !areTurns) {
+    if (meant.size() == 1) found.wider = aroundOf(all, meant[0]);
+    found.isSure &= !target.isPassage || (meant.size() == 1 && found.wider.isEmpty());
+  }
   for (qsizetype i = 0; i < meant.size(); ++i) {
     const Place& place = all[meant[i]];
     const bool goesOn = i > 0 && meant[i - 1] + 1 == meant[i] && !areTurns &&

@@ -41,6 +41,7 @@ constexpr struct {
      R"((?:\b(?:oh|zero|one|two|three|four|five|six|seven|eight|nine|double|triple)\b\W*|\d[ -]*){5,})"},
     {"email address|mail address", R"(@|\bat\b.*\bdot\b)"},
     {"web address|website|url|link", R"(\bdot [a-z]|[a-z]\.[a-z]|\bwww\b)"},
+    {"promo code|discount code|voucher code", R"(\bcode\b)"},
     {"address|home address", R"(\b(?:street|road|lane|avenue|live at)\b)"},
     {"price|prices", R"([$£€]|\b(?:euros?|dollars?|pounds?|francs?|bucks|quid|cents|pence)\b)"},
     {"intro|outro", ""}};

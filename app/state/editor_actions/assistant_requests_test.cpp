@@ -509,7 +509,7 @@ TEST_F(AssistantInAnInterview, FindsWhatIsMeant) {
   } cases[] = {
       {"Please delete the phone number.", "", "call me on oh two oh seven seven one"},
       {"remove the price", "", "forty euros a month"},
-      {"take out the bit where Ann's phone rings", "", "sorry my phone is ringing"},
+      {"take out the bit where Ann's phone rings", "0:32", "sorry my phone is ringing"},
       {"delete Bob's first answer", "", "if we if we had wind my uncle taught me my phone was always wet"},
       {"cut Ann's questions", "", "how did you learn to sail and what does a boat cost"},
       {"remove the false start \"if we if we had wind\"", "", "if we"},

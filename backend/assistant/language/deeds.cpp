@@ -124,6 +124,7 @@ std::optional<Target> namedPart(const Said& said) {
   part.isQuestion = isQuestion;
   part.isAnswer = isAnswer;
   part.occurrence = said.place();
+  part.isPassage |= part.occurrence != 0 && said.isOf("line lines");  // Perhaps all in a row
   part.isEvery = part.occurrence == 0 && said.has("all every each both questions answers");
   if (limit) part.near = {*limit};
   part.beside = said.side();
@@ -156,7 +157,7 @@ Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = tex
 
 Target sentenceAbout(const QString& text, bool isQuoted) {
   const QString name = withoutArticle(text);
-  const bool isAd = isAny(wordsOf(name).value(0), kAds);
+  const bool isAd = isAny(wordsOf(name).value(0), kAds) && !isKindOfPassage(name);  // Not its code
   if (isAd || (!isQuoted && isKindOfPassage(name)))
     return {.kind = Kind::Sentences, .text = isAd ? QStringLiteral("ad") : name, .isTopic = true, .count = 0};
   if (isQuoted && text.contains(QStringLiteral(". "))) return wordsThat(text);  // Two of them
@@ -167,7 +168,7 @@ Target partAbout(const QString& text, const Said& said) {
   Target part = sentenceAbout(text, said.isQuoted());
   part.isQuestion = part.isTopic && said.isTextOf("question");
   part.isAnswer = part.isTopic && said.isTextOf("answer");
-  part.isPassage = said.isTextOf("story business thing stuff anecdote");
+  part.isPassage = said.isTextOf("story business thing stuff anecdote bit part section piece");
   if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
   return part;
 }

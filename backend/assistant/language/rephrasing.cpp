@@ -97,7 +97,7 @@ QString asOtherNumber(const QString& text, const QString& spoken) {
         !spoken.contains(u' ' + words[old].key + u' '))
       continue;
     for (int right = at - 1; right >= 0; --right)
-      if (isNumber(right) && words[right].key != words[old].key)
+      if (isNumber(right) && words[right].key != words[old].key && (right == 0 || !isNumber(right - 1)))
         return QStringLiteral("replace \"%1\" with \"%2\"").arg(words[old].text, words[right].text);
   }
   return {};

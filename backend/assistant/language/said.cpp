@@ -126,6 +126,7 @@ QString withQuotes(const QString& request, const QString& spoken) {
   for (qsizetype at = 0; at < words.size(); ++at) {
     const bool isWord =
         words.value(at - 1).is("word") && words.value(at - 2).is("the") && isPlain(at) && !isSmall(words[at]);
+    const qsizetype fewest = kFewest + int(isAny(words[at], "the a an"));  // "The biscuit factory" names it.
     qsizetype end = isWord ? at + 1 : at;
     QString text = QStringLiteral(" ");
     int telling = 0;  ///< "Send it to" isn't enough.
@@ -134,7 +135,7 @@ QString withQuotes(const QString& request, const QString& spoken) {
       if (!spoken.contains(text)) break;
       telling += int(!isSmall(words[next]));
       const qsizetype length = next + 1 - at;
-      if (length >= kFewest && telling + int(length > kFewest) > 1) end = next + 1;
+      if (length >= fewest && telling + int(length > fewest) > 1) end = next + 1;
     }
     if (end == at) continue;
     const qsizetype begin = words[at].begin, behind = words[end - 1].end;
@@ -288,10 +289,12 @@ void Said::findExcepted() {
 }
 
 std::optional<Quantity> Said::placeAt(int at) const {
-  if (const auto place = ordinalAt(words_, at))  // "The first half" is no sentence.
-    return isAt(at + place->length, "half") && !measureOf(words_.value(at + place->length + 1), true)
-               ? std::nullopt
-               : place;
+  if (const auto place = ordinalAt(words_, at)) {
+    const int end = at + place->length;  // "The first half" is no sentence, nor is "put the story first".
+    const bool isHow = at > 0 && words_.value(end).key.isEmpty() && !isSmall(words_[at - 1]) &&
+                       !words_[at - 1].key.endsWith(u"'s");
+    return isHow || (isAt(end, "half") && !measureOf(words_.value(end + 1), true)) ? std::nullopt : place;
+  }
   const int named = at - 1 - int(isAt(at - 1, "number"));
   return isAt(named, "sentence sentences line lines") ? numberAt(words_, at) : std::nullopt;
 }
@@ -415,13 +418,14 @@ bool Said::isQuoted() const {
 bool Said::isTextOf(const char* part) const {
   int at = texts_[0].begin - 1;
   while (isAt(at, "about where with on of the")) --at;
-  return isAt(at, part) && (heard_[size_t(at)] = true);
+  for (const int one : {at, texts_[0].end - 1, texts_[0].end})  // "The hotel story"
+    if (texts_[0].end > 0 && isAt(one, part)) return heard_[size_t(one)] = true;
+  return false;
 }
 
 QString Said::passage() const {
-  if (!has(kAds)) return {};
-  const auto word = std::ranges::find_if(words_, [](const Word& one) { return isAny(one, kAds); });
-  return isKindOfPassage(word->text) ? word->text : QStringLiteral("ad");
+  const auto kind = std::ranges::find_if(words_, &isKindOfPassage, &Word::text);
+  return !has(kAds) ? QString() : kind == words_.end() ? QStringLiteral("ad") : kind->text;
 }
 
 QStringList Said::speakers() const {

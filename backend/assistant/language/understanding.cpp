@@ -160,8 +160,8 @@ class Request {
                isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper();
     constexpr float kSureName = 0.75F, kDoubt = 0.2F;
     return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) &&
-           likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") && !hasAny(words_, "but maybe") &&
-           (isComplaint || isName);
+           likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") &&
+           !hasAny(words_, "but maybe say says said") && explains(plan) && (isComplaint || isName);
   }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
@@ -287,7 +287,9 @@ class Request {
                        (amount && !amount->isVague()),
                isOther = isAny(words_[0], "and then but if when once unless after before") ||
                          hasAny(words_, "no nope wait but though instead except");
-    if (doubt > kMost || !tells || names || isOther || asksSomething(words_)) return false;
+    if (doubt > kMost || !tells || names || isOther || beginsAsRequest(words_[0].text) ||
+        asksSomething(words_))
+      return false;
     const Read reading = wanted(partOf(whole_, sure_, context_));
     return !reading || !isDone(*reading) || isNamed(*reading, whole_);
   }
@@ -342,7 +344,7 @@ class Request {
                (takesBack      ? kTakesBack
                 : editsNothing ? kLeavesAll
                                : 0) -
-               (asksSomething(words_) ? kAsks : 0) >
+               (asksSomething(words_) || hasAny(words_, "normally usually generally typically") ? kAsks : 0) >
            enough + kUnknown * float(unknown);
   }
 
@@ -419,7 +421,8 @@ class Request {
     // An order of which each word is known may be less clear, and is no more and no less than that.
     const bool isKnown = explains(*best->reading);
     if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
-    const bool isLimited = best->reading->asked->said->hasTakenLimits() && !said.names("keep leave without");
+    const bool isLimited =
+        best->reading->asked->said->hasTakenLimits() && !said.names("keep leave without except");
     if (isKnown && isLimited && best->likely > kOtherWay) best->likely += likely[wish::Limited];
     return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
@@ -511,6 +514,9 @@ class Request {
             part.reading->steps.value(0).places.value(0).target.beside != 0;
         if (!isBeside) part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
+        if (way.context.isFirst && part.reading->steps.value(0).deletes() && said.words()[0].is("the") &&
+            !said.names("out off away gone"))
+          continue;  // "The ad is too long. Remove its first sentence."
         way.likely *= kEach * part.likely;
         way.isExplained &= explains(*part.reading) && !leavesAll(part.reading->steps.value(0));
         const bool isLess = ways[to] && way.likely <= ways[to]->likely;

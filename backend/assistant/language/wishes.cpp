@@ -212,7 +212,8 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
   if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name) ||
-      hasAny(wordsOf(name), "it's i'm he's she's") || said.names("but could"))
+      hasAny(wordsOf(name), "it's i'm he's she's") || said.names("but could") ||
+      (said.names("is") && context.recording.speakers.contains(name)))
     return std::nullopt;
   const QString who = said.speakers().value(0, context.last.about.speaker);
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.

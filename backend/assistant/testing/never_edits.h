@@ -38,6 +38,9 @@ can you tell me if Bob is too quiet
 can you explain what the exciter does
 do you think Bob is too loud
 the pauses are 2 seconds
+Normally we publish at -16 LUFS.
+find all pauses longer than two seconds
+the xylophone is way too loud
 pauses under a second are fine
 Put a marker on Lisbon
 Dress up the last sentence

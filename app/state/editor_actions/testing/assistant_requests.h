@@ -1398,6 +1398,10 @@ delete the sentence at 0:30		delete_sentences	gone=before we go on this episode 
 delete the first 5 seconds of Bob's part		delete_between	gone=thanks for having me...in 2019
 cut the last 2 seconds of the ad		delete_between	gone=code crumb at checkout
 delete the ad's last sentence		delete_sentences	gone=use the code crumb at checkout
+Take out the promo code.		delete_sentences	gone=use the code crumb at checkout
+# More may belong to it.
+delete the last line		ask	
+cut the bit about feeding the starter		ask	
 delete the last line of the joke		ask	
 make the first half louder		ask	
 remove the ums in the first 20 seconds and shorten the pauses there		delete_phrases+shorten_pauses	gone=um
