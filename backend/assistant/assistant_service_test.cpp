@@ -434,8 +434,10 @@ TEST_F(Assistant, TakesNoNewRequestForTheTextThatItAskedFor) {
 /// Nobody wants a remark to stand in the text instead.
 TEST_F(Assistant, ShowsAButtonForWhatNeedntBeAnAnswer) {
   EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",replace_text");
-  editor.stop(editor.outcomeOf("correct the spelling of \"levain\"", Json::object()), true);
-  const Json doubt = editor.outcomeOf("Levain is the French word for it", Json::object());
+  const Json known = Json::parse(R"({
+      "total": 1, "matches": [{"unit_span": [1, 1], "start_ms": 1000, "end_ms": 1500, "text": "levain"}]})");
+  editor.stop(editor.outcomeOf("correct the spelling of \"levain\"", known), true);
+  const Json doubt = editor.outcomeOf("Levain is the French word for it", known);
   ASSERT_EQ(doubt.value("tool_name", ""), "ask_user") << doubt;
   EXPECT_EQ(doubt["arguments"]["questions"][0]["options"][0]["label"],
             "Replace \"levain\" with \"Levain is the French word for it\"");

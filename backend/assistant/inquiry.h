@@ -85,6 +85,7 @@ class Inquiry {
   Task<Json> speakerCalled(QString name);
   /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
   void learnName(const QString& name, const Json& speaker) { renamed_[name] = speaker; }
+  void forgetNames() { renamed_.clear(); }
   /// By name; the open one for an empty name
   Task<Json> compositionCalled(QString name);
   /// Nothing where only a place is chosen

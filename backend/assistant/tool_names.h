@@ -1,7 +1,7 @@
 // The tools that the assistant may call. A new one needs a row in the table.
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 /// What people name when they ask for a change, or want it back
 enum class Thing {
@@ -20,7 +20,9 @@ enum class Thing {
   Unheard
 };
 
-/// What the user reads while a tool runs: "Removing filler words".
+/// What a tool does, in several ways: the first one holds whose slots can all be filled. The last has none.
+QStringList deedsOf(QAnyStringView tool);
+/// The same while it runs: "Removing filler words"
 QString displayNameOf(QAnyStringView tool);
 /// Whether a tool changes nothing, so that nobody needs to keep what became of it.
 bool isReadOnlyTool(QAnyStringView tool);

@@ -1,10 +1,12 @@
 #include "backend/assistant/turn.h"
 
+#include <QScopeGuard>
 #include <QSet>
 #include <algorithm>
 #include <cmath>
 #include <ranges>
 
+#include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -43,12 +45,12 @@ QStringList together(QStringList replies) {
 
 /// What a typed answer comes to. A long one needn't be what a text shall say instead: "Levain is French" gets
 /// a button.
-Understanding answered(const Question& question, const QString& answer, const KnownRecording& recording) {
-  const QString request = QString(question.completion.request).replace(kBlank, withoutQuotes(answer));
-  if (isClearlyText(answer)) return understandAs({{}, request, question.completion.wish}, recording);
-  return Question{
-      .prompt = QStringLiteral("Is this what you mean?"),
-      .options = {{request, request, question.completion.wish}, {QStringLiteral("None of these"), {}}}};
+Understanding answered(const Question& question, const QString& answer) {
+  const auto plan = question.completed(withoutQuotes(answer));
+  if (!plan) return Refusal{};
+  if (isClearlyText(answer)) return *plan;
+  return Question{.prompt = QStringLiteral("Is this what you mean?"),
+                  .options = {{labelOf(*plan), std::make_shared<const Understanding>(*plan)}, noneOfThese()}};
 }
 
 }  // namespace
@@ -124,68 +126,66 @@ Task<Plan> Turn::understood() {
                           ? QStringLiteral("I didn't understand that, so I changed nothing.")
                           : refusal->reason,
                       refusal->isThanks);
-    auto question = std::get<Question>(meant);
-    const Target named = {.kind = Target::Kind::Words, .text = question.text};
-    if (!question.text.isEmpty() && (co_await possiblePlaces(inquiry_, named)).isEmpty()) {
-      if (question.options[0].isOfText && recording.cut.isEmpty())
-        co_await findPlaces(inquiry_, named);  // That ends it, and says so.
-      question.options.removeIf(std::mem_fn(&Question::Option::isOfText));
-    }
-    const QList<Offer> offers = co_await offersOf(question, recording);
-    AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
+    const auto question = std::get<Question>(meant);
+    const QList<Offer> offers = co_await offersOf(question.options);
+    AskedQuestion shown = {question.prompt, {}, question.completed != nullptr};
     for (const Offer& offer : offers) shown.options << offer.label;
     if (shown.options.size() == 1 && !shown.takesText) break;  // "None of these"
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
     if (!chosen.question.isEmpty()) request_.answers[chosen.question] = chosen.answer;
-    meant = answer.option >= 0 ? chosen.meant : answered(question, answer.text, recording);
+    meant = answer.option >= 0 ? *chosen.meant : answered(question, answer.text);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
 
-Task<QList<Turn::Offer>> Turn::offersOf(Question question, KnownRecording recording) {
+Task<QList<Turn::Offer>> Turn::offersOf(QList<Question::Option> options) {
   constexpr qsizetype kMost = 10;  ///< So many buttons have a letter.
   QList<Offer> offers;
-  for (const Question::Option& option : std::as_const(question.options)) {
-    const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
-                                                         : understandAs(option, recording);
-    const auto* const plan = std::get_if<Plan>(&meant);
-    const bool isCut = plan && plan->steps.value(0).is("delete_sentences");
-    const auto next = plan ? co_await questionOf(*plan) : AskedQuestion();
-    if (!next && isCut) continue;  // What isn't there needn't be offered.
-    const QStringList answers = next && !next->takesText && offers.size() + next->options.size() <= kMost
-                                    ? next->options
-                                    : QStringList();
-    QList<Offer> shown;
-    for (int i = 0; i < answers.size(); ++i) {
-      const QString passage = isCut ? answers[i].section(QStringLiteral("  "), 1) : QString(),
-                    label = passage.isEmpty() ? option.label + QStringLiteral(": ") + answers[i]
-                                              : QStringLiteral("Delete ") + inQuotes(passage);
-      if (answers[i] != kNoneOfThem) shown << Offer{label, meant, keyOf(*next), {i, answers[i]}};
+  std::optional<TurnEnded> reason;  ///< why the first one can't be done
+  for (const auto& [doing, meant] : std::as_const(options)) {
+    const auto* const plan = std::get_if<Plan>(meant.get());
+    AskedQuestion next;
+    try {
+      if (plan) next = co_await questionOf(*plan);
+    } catch (const TurnEnded& ended) {
+      if (!reason) reason = ended;
+      continue;
     }
-    if (shown.isEmpty()) shown << Offer{option.label, meant};
+    const bool isCut = plan && plan->steps.value(0).is("delete_sentences"),
+               isOpen = next.takesText || offers.size() + next.options.size() > kMost;
+    QList<Offer> shown;
+    for (int i = 0; i < next.options.size() && !isOpen; ++i) {
+      const QString &answer = next.options[i],
+                    passage = isCut ? answer.section(QStringLiteral("  "), 1) : QString(),
+                    label = passage.isEmpty() ? doing + QStringLiteral(": ") + answer
+                                              : QStringLiteral("Delete ") + inQuotes(passage);
+      if (answer != kNoneOfThem) shown << Offer{label, meant, keyOf(next), {i, answer}};
+    }
+    if (shown.isEmpty()) shown << Offer{doing, meant};
     for (const Offer& one : std::as_const(shown))
       if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
   }
+  if (offers.size() == 1 && reason) throw TurnEnded(*reason);  // "None of these"
   co_return offers;
 }
 
-Task<std::optional<AskedQuestion>> Turn::questionOf(Plan plan) {
-  std::optional<AskedQuestion> question;
+Task<AskedQuestion> Turn::questionOf(Plan plan) {
+  AskedQuestion question;
   inquiry_.isTrying = true;
+  const auto forget = qScopeGuard([this] {
+    inquiry_.isTrying = false;
+    inquiry_.forgetNames();
+    levels_.clear();
+  });
   try {
-    question = AskedQuestion();
     for (const Step& step : std::as_const(plan.steps))
       for (const Call& call : co_await prepare(step))
         if (step.is("delete_sentences") && call.places.size() == 1)  // That is clear, and shown.
-          question->options = {QStringLiteral("  ") + endsOf(call.places[0].second.text)};
+          question.options = {QStringLiteral("  ") + endsOf(call.places[0].second.text)};
   } catch (const WouldAsk& asked) {
     question = asked.question;
-  } catch (const TurnEnded&) {
-    question.reset();
   }
-  inquiry_.isTrying = false;
-  levels_.clear();
   co_return question;
 }
 
@@ -257,7 +257,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
 // ---- A step and its places
 
 Task<Turn::Calls> Turn::prepare(Step step) {
-  const bool isRead = step.isRead() || step.is("measure_segments"), isEdit = !leavesRecording(step.tool);
+  const bool isRead = step.isRead(), isEdit = !leavesRecording(step.tool);
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) {
     const Json version = co_await inquiry_.compositionCalled(*step.composition);

@@ -35,14 +35,14 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// A way out of a question, as it is shown
   struct Offer {
     QString label;
-    Understanding meant;
+    std::shared_ptr<const Understanding> meant;
     QString question = {};  ///< what it would ask, by keyOf,
     Answer answer = {};     ///< and what is chosen there
   };
   /// Nobody is asked twice: each answer to what an option would ask is offered at once.
-  Task<QList<Offer>> offersOf(Question question, KnownRecording recording);
-  /// What doing that would ask first: nothing has no options. None where it can't be done.
-  Task<std::optional<AskedQuestion>> questionOf(Plan plan);
+  Task<QList<Offer>> offersOf(QList<Question::Option> options);
+  /// What doing that would ask first: nothing has no options. Throws TurnEnded where it can't be done.
+  Task<AskedQuestion> questionOf(Plan plan);
   Task<Plan> understood();
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);

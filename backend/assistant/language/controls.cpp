@@ -8,8 +8,8 @@ using enum Control::Unit;
 
 QString number(double value) { return QString::number(value, 'g', 6); }
 
-Control effect(Level level, const char* name, const char* key) {
-  return {level, name, "set_velmor", name, Percent, 0, 100, 10, "audio", key, 100};
+Control effect(Level level, const char* name, const char* argument, const char* key) {
+  return {level, name, "set_velmor", argument, Percent, 0, 100, 10, "audio", key, 100};
 }
 
 }  // namespace
@@ -28,9 +28,9 @@ const QList<Control>& controls() {
        "player", "volume_percent"},
       {Level::Speed, "the playback speed", "set_playback_speed", "speed", Factor, 0.5, 2, 0.25, "player",
        "speed"},
-      effect(Level::Exciter, "exciter", "exciter_amount"),
-      effect(Level::Sublift, "sublift", "sublift_amount"),
-      effect(Level::Dravelor, "dravelor", "dravelor_amount"),
+      effect(Level::Exciter, "the treble", "exciter", "exciter_amount"),
+      effect(Level::Sublift, "the bass", "sublift", "sublift_amount"),
+      effect(Level::Dravelor, "the compression", "dravelor", "dravelor_amount"),
       {Level::Part, "that part", "correct_loudness", "change_db", Decibels, kLowestLevel, kHighestWordLevel},
       {Level::Pause, "the pause", "resize_pause", "duration_ms", Milliseconds, 0, 60'000, 500},
   };

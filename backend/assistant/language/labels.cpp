@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/replies.h"
+#include "backend/text/spoken_kinds.h"
 
 namespace {
 
@@ -85,10 +86,11 @@ QString nameOf(const Target& part) {
   return name;
 }
 
-/// "Bob up by 3 dB", "the pause after “tea” 2 times as long"
+/// "Turn Bob up by 3 dB", "Make the pause after “tea” 2 times as long"
 QString movedOf(const Step& step, const QString& name) {
   const Control& control = controlOf(step.level);
   const bool isPause = step.level == Level::Pause;
+  if (step.change == kLowestLevel) return QStringLiteral("Mute ") + name;
   if (step.factor == 0)
     return QString::fromLatin1(isPause ? "Make %1 %2 long" : "Set %1 to %2")
         .arg(name, control.text(step.change));
@@ -100,89 +102,85 @@ QString movedOf(const Step& step, const QString& name) {
   return QStringLiteral("Turn %1 %2 by %3").arg(name, step.change > 0 ? "up" : "down", by);
 }
 
+/// "After the ad", "to the start"
+QString besideOf(const Step::Place& place) {
+  if (place.target.kind == Kind::Everything)
+    return place.argument == std::string_view("before") ? QStringLiteral("to the start")
+                                                        : QStringLiteral("to the end");
+  return QString::fromLatin1(place.argument) + u' ' + nameOf(place.target);
+}
+
+/// What keeps a step to a part: "in the first minute", "where Ann says it"
+QString withinOf(const Step::Place& place) {
+  const Target& part = place.target;
+  if (place.argument != "within" || (part.kind == Kind::Words && part.speaker.isEmpty())) return {};
+  if (part.kind == Kind::Words) return QStringLiteral(" where %1 says it").arg(part.speaker);
+  const QString there = nameOf(part), beside = QStringLiteral("everything");
+  return there.startsWith(beside + u' ') && part.kind == Kind::Between ? there.mid(beside.size())
+                                                                       : QStringLiteral(" in ") + there;
+}
+
+/// Whom the steps are done to
+QString whomOf(const QList<Step>& steps) {
+  QStringList who;
+  for (const Step& step : steps)
+    if (step.speaker)
+      who << (step.speaker->isEmpty() || *step.speaker == kHim ? QStringLiteral("a speaker") : *step.speaker);
+  return who.join(QStringLiteral(" and "));
+}
+
+/// An argument as it is named
+QString textIn(const Json& value, const QString& key) {
+  if (value == 0) return {};  // There "removed" says more.
+  if (value.is_number())
+    return key.endsWith(u"_ms") ? lengthOf(value.get<double>()) : QString::number(value.get<double>());
+  if (value.is_array()) {
+    if (value == Json(kFillers)) return QStringLiteral("filler words");
+    if (value == Json(kSwearWords)) return QStringLiteral("swear words");
+    QStringList all;
+    for (const Json& one : value) all << textIn(one, key);
+    return all.join(QStringLiteral(", "));
+  }
+  const QString text = value.is_string() ? value.get<QString>() : QString();
+  if (text.isEmpty() && value.is_string()) return QStringLiteral("all");  // Whatever it is about
+  return text.isEmpty() || QStringList{"action", "edge", "level"}.contains(key) ? text : u'"' + text + u'"';
+}
+
 }  // namespace
 
-QString labelOf(const Plan& plan, const QString& usual) {
+QString labelOf(const Plan& plan) {
   if (plan.steps.isEmpty())
     return plan.takenBack < 2 ? QStringLiteral("Undo the last edit")
                               : QStringLiteral("Undo the last %1 edits").arg(plan.takenBack);
-  if (plan.takenBack > 0) {
-    const QString doing = labelOf({.steps = plan.steps}, usual);
-    return doing.isEmpty() ? doing : doing + QStringLiteral(" instead");
-  }
-  const Step& step = plan.steps[0];
+  const Step& step = plan.steps.last();
   if (!step.of.empty()) return QStringLiteral("Undo “%1”").arg(displayNameOf(step.of));
   const Step::Place place = step.places.value(0);
-  if (place.argument == "within" && (place.target.kind != Kind::Words || !place.target.speaker.isEmpty())) {
-    Plan all = plan;
-    for (Step& one : all.steps) one.places.clear();
-    const QString there = nameOf(place.target), before = QStringLiteral("everything ");
-    const bool isBeside = place.target.kind == Kind::Between && there.startsWith(before),
-               isSpeech = place.target.kind == Kind::Words;
-    const QString doing = labelOf(all, usual);
-    if (doing.isEmpty()) return {};
-    return doing + (isBeside   ? u' ' + there.mid(before.size())  // "... after the ad"
-                    : isSpeech ? QStringLiteral(" where %1 says it").arg(place.target.speaker)
-                               : QStringLiteral(" in ") + there);
+  const QString who = whomOf(plan.steps), part = step.places.isEmpty() ? QString() : nameOf(place.target);
+  const auto valueOf = [&](const QString& slot) -> QString {
+    if (slot == u"who") return who;
+    if (slot == u"part") return part;
+    if (slot == u"side") return besideOf(place);
+    if (slot == u"there") return besideOf(step.places.value(1));
+    if (slot == u"version") return plan.steps[0].composition.value_or(QString());
+    if (slot == u"play")
+      return step.arguments.contains("play") ? QStringLiteral("Play from") : QStringLiteral("Go to");
+    if (slot == u"pace") {
+      const long percent = std::lround(100 * step.arguments.value("speed", 1.0)) - 100;
+      return QStringLiteral("%1% %2").arg(std::abs(percent)).arg(percent > 0 ? "faster" : "slower");
+    }
+    return textIn(step.arguments.value(slot.toStdString(), Json()), slot);
+  };
+  QString doing;
+  if (step.level != Level::None) {
+    doing = movedOf(step, step.level == Level::Pause     ? QStringLiteral("the pause ") + besideOf(place)
+                          : step.level == Level::Part    ? part
+                          : step.level != Level::Speaker ? QString::fromLatin1(controlOf(step.level).called)
+                          : who.isEmpty()                ? QStringLiteral("everybody")
+                                                         : who);
+  } else {
+    for (const QString& deed : deedsOf(step.tool))
+      if (doing.isEmpty()) doing = filledIn(deed, valueOf);
+    doing[0] = doing[0].toUpper();
   }
-  const QString part = step.places.isEmpty() ? QString() : nameOf(place.target),
-                side = QString::fromLatin1(place.argument) + u' ' + part;
-  const auto length = [&](const char* key) { return lengthOf(step.arguments.value(key, 0.0)); };
-  QStringList who;
-  for (const Step& one : plan.steps)
-    if (one.speaker && !one.speaker->isEmpty() && *one.speaker != kHim) who << *one.speaker;
-  if (step.is("reject_pending") && !step.arguments.empty())
-    return step.arguments.contains("about")
-               ? QStringLiteral("Bring back \"%1\"").arg(step.arguments.value("about", QString()))
-               : QStringLiteral("Discard that edit");
-  const QString all = who.join(QStringLiteral(" and "));
-  if (step.is("delete_speaker") && !who.isEmpty())
-    return QString::fromLatin1(who.size() > 1 ? "Delete everything %1 say" : "Delete everything %1 says")
-        .arg(all);
-  if (step.deletes() && !part.isEmpty()) return QStringLiteral("Delete ") + part;
-  if (step.is("trim_edge_silence") && step.arguments.contains("edge"))
-    return QStringLiteral("Trim the silence at the ") + step.arguments["edge"].get<QString>();
-  if (step.tool.starts_with("replace_") && step.arguments.contains("target_text"))
-    return QStringLiteral("Replace \"%1\" with \"%2\"%3")
-        .arg(step.arguments.value("target_text", QString()),
-             step.arguments.value("replacement_text", QString()),
-             QLatin1StringView(step.is("replace_text") ? "" : " in the speaker's voice"));
-  if (step.is("move_between") && step.places.size() == 2) {
-    const Step::Place& there = step.places[1];
-    return QStringLiteral("Move %1 %2")
-        .arg(part, there.target.kind != Kind::Everything
-                       ? QString::fromLatin1(there.argument) + u' ' + nameOf(there.target)
-                   : there.argument == std::string_view("before") ? QStringLiteral("to the start")
-                                                                  : QStringLiteral("to the end"));
-  }
-  if (step.is("go_to_words"))
-    return QLatin1StringView(step.arguments.contains("play") ? "Play from " : "Go to ") + part;
-  if (step.is("measure_segments")) return QStringLiteral("How long is %1?").arg(part);
-  if (step.is("keep_only")) return QStringLiteral("Keep only ") + part;
-  if (step.is("insert_pause")) return QStringLiteral("Add a pause of %1 %2").arg(length("duration_ms"), side);
-  if (step.is("change_speed")) {
-    const long percent = std::lround(100 * step.arguments.value("speed", 1.0)) - 100;
-    return QStringLiteral("Make %1 %2% %3")
-        .arg(part)
-        .arg(std::abs(percent))
-        .arg(percent > 0 ? "faster" : "slower");
-  }
-  if (step.is("shorten_pauses") && step.arguments.contains("target_duration_ms"))
-    return QStringLiteral("Shorten pauses over %1 to %2")
-        .arg(length("longer_than_ms"), length("target_duration_ms"));
-  if (step.is("resize_pause")) {
-    const QString pause = QStringLiteral("the pause ") + side;
-    if (step.level == Level::None && step.arguments.value("duration_ms", 0) == 0)
-      return QStringLiteral("Remove ") + pause;
-    return step.level != Level::None ? movedOf(step, pause)
-                                     : QStringLiteral("Make %1 %2 long").arg(pause, length("duration_ms"));
-  }
-  const bool isMuted = (step.factor == 0 || step.level == Level::Part) && step.change == kLowestLevel;
-  const bool isTone = step.is("set_velmor") && !step.remark.isEmpty();  // "More bass"
-  if (step.level == Level::None || isTone || (step.level == Level::Speaker && all.isEmpty())) return usual;
-  const QString name = step.level == Level::Speaker ? all
-                       : step.level == Level::Part  ? part
-                                                    : QString::fromLatin1(controlOf(step.level).called);
-  if (isMuted) return QStringLiteral("Mute ") + name;
-  return movedOf(step, name);
+  return doing + withinOf(place) + (plan.takenBack > 0 ? QStringLiteral(" instead") : QString());
 }

@@ -5,6 +5,7 @@
 #include <QMap>
 #include <QString>
 #include <QStringList>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <variant>
@@ -109,28 +110,6 @@ struct Step {
   bool operator==(const Step&) const = default;
 };
 
-/// What the user must still say. Each way out is a request of its own, so that nothing else is to be kept.
-inline constexpr QChar kBlank = u'\uFFFC';
-struct Question {
-  struct Option {
-    QString label;
-    QString request;        ///< Empty: nothing is done, whatever else was asked for.
-    int wish = -1;          ///< which one that is, where it is known
-    bool isOfText = false;  ///< It is about `text`.
-  };
-  QString prompt;
-  QList<Option> options = {};
-  /// A request with `kBlank` for what the user types. Empty: only the options help.
-  Option completion = {};
-  QString text = {};  ///< what the options take for words of the recording
-};
-
-/// Why a request can't be served.
-struct Refusal {
-  QString reason = {};    ///< Empty: it wasn't understood.
-  bool isThanks = false;  ///< What was spoken of before still holds.
-};
-
 /// "Him" and "her", until it is known who was spoken of before
 inline const QString kHim = QStringLiteral("him");
 
@@ -155,6 +134,33 @@ struct Plan {
   QString refusal = {};                     ///< why it can't be done, or what is only told
   std::shared_ptr<const Asked> asked = {};  ///< last
 };
+
+/// Why a request can't be served.
+struct Refusal {
+  QString reason = {};    ///< Empty: it wasn't understood.
+  bool isThanks = false;  ///< What was spoken of before still holds.
+};
+
+struct Question;
+using Understanding = std::variant<Plan, Question, Refusal>;
+
+/// What the user must still say
+struct Question {
+  /// A way out, by what its button says
+  struct Option {
+    QString label;
+    std::shared_ptr<const Understanding> meant;
+  };
+  QString prompt;
+  QList<Option> options = {};
+  /// What a text comes to that the user types. None: only the options help.
+  std::function<std::optional<Plan>(const QString& typed)> completed = {};
+};
+/// Nothing is done then, whatever else was asked for.
+inline Question::Option noneOfThese() {
+  return {QStringLiteral("None of these"),
+          std::make_shared<const Understanding>(Refusal{QStringLiteral("I changed nothing.")})};
+}
 
 /// What the turn before leaves for the next request.
 struct LastTurn {
@@ -184,5 +190,3 @@ struct KnownRecording {
   /// All `plainText` of the recording without apostrophes, between spaces. It may be missing.
   QString said = {};
 };
-
-using Understanding = std::variant<Plan, Question, Refusal>;

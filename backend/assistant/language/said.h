@@ -74,9 +74,11 @@ class Said {
 
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
-  QString other() const { return textAt(1); }
+  QString other() const { return typed_.isEmpty() ? textAt(1) : typed_; }
   /// A new name
-  QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
+  QString title() const { return typed_.isEmpty() ? textAt(texts_[1].end > 0 ? 1 : 0) : typed_; }
+  /// Says what it lacked: what shall be there, or a new name.
+  void complete(const QString& typed) { typed_ = typed; }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// "The question about bread" is one.
@@ -192,7 +194,8 @@ class Said {
   bool isLimitExcept_ = false;                                  ///< "... but not in the ad"
   QStringList excepted_;
   int exceptBegin_ = 0, exceptEnd_ = 0;
-  Sign texts_[2];                           ///< `text` and `other`
+  Sign texts_[2];  ///< `text` and `other`
+  QString typed_;
   bool areTextsSure_ = true;                ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;

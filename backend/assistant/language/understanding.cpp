@@ -32,14 +32,11 @@ Said asExample(const Said& said) {
   const std::vector<float> likely = wishesBy(said.signs());
   std::optional<Said> known;
   float most = 0.001F;
-  for (size_t wish = 0; wish < wishes().size(); ++wish) {
-    const QLatin1StringView label(wishes()[wish].label);
-    if (likely[wish] <= most || !label.contains(u"{text}") || !label.contains(u"{other}")) continue;
-    if (Said one = said; one.readAs(int(wish))) {
+  for (const int wish : {wish::DeleteFromTo, wish::ReplaceText, wish::ReplaceSpoken})
+    if (Said one = said; likely[size_t(wish)] > most && one.readAs(wish)) {
       known = one;
-      most = likely[wish];
+      most = likely[size_t(wish)];
     }
-  }
   Said likeliest = said;
   likeliest.readAs(int(std::ranges::max_element(likely) - likely.begin()));
   return known ? *known : likeliest.ownTexts() == 0 ? said.withDescription() : said;
@@ -161,11 +158,27 @@ class Request {
     constexpr float kSureName = 0.75F, kDoubt = 0.2F;
     return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) &&
            likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") &&
-           !hasAny(words_, "but maybe say says said") && explains(plan) && (isComplaint || isName);
+           !hasAny(words_, "but maybe say says said not") && explains(plan) && (isComplaint || isName);
   }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
   const KnownRecording& recording() const { return recording_; }
+  /// What a button does that offers it as this wish: all that was said, or what asks for that, or else what
+  /// the wish usually means
+  Read offered(int wish, const Said& part) const {
+    if (isLess(wish)) return std::nullopt;
+    if (const Read whole = as(wish)) return whole;
+    for (const Said& one : {part, whole_.with({Word{.kind = Word::Kind::Break}})}) {
+      const auto said = std::make_shared<Said>(one);
+      said->readAs(wish);
+      Read reading = wishes()[size_t(wish)].read(*said, context_);
+      if (!reading || !isDeed(*reading) || !keepWithin(*reading, *said)) continue;
+      nameHim(*reading, context_.last.about.speaker);
+      if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{wish, said});
+      return reading;
+    }
+    return std::nullopt;
+  }
   /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
   bool isLess(int wish) const {
     Said said = whole_;
@@ -183,17 +196,20 @@ class Request {
                                [&](const QString& sign) { return goesWith(sign, reading.asked->wish); });
   }
   /// What is named, and a button neither says nor has a use for
-  QStringList leftOut(const Question::Option& option) const {
-    const QString label = plainText(option.label);
+  QStringList leftOut(const QString& label, int wish) const {
+    const QString told = plainText(label);
     QStringList left;
     for (const Word& word : words_)
       if (!word.key.isEmpty() && !isSmall(word) && !beginsAsRequest(word.text) &&
-          !label.contains(withoutPossessive(word.key)) && !goesWith(stemOf(word.key), option.wish))
+          !told.contains(withoutPossessive(word.key)) && !goesWith(stemOf(word.key), wish))
         left << word.text;
     return left;
   }
-  /// As a wish that was chosen
-  Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
+  /// All that was said as this wish, if that has a use for it
+  Read as(int wish) const {
+    const Read reading = readAs(size_t(wish), whole_, context_);
+    return reading && isDeed(*reading) && (!whole_.hasJoint() || explains(*reading)) ? reading : std::nullopt;
+  }
 
  private:
   struct Part {
@@ -376,6 +392,7 @@ class Request {
            !said.has("out off away without no rid gone go again back up down more less leave keep only stop");
   }
 
+  static bool isDeed(const Plan& reading) { return !reading.steps.isEmpty() || reading.takenBack > 0; }
   /// Whether anything is done, and not only told
   static bool isDone(const Plan& reading) {
     return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, &Step::isRead);
@@ -552,49 +569,22 @@ class Request {
   Context context_{.recording = recording_, .last = recording_.last.plan};
 };
 
-/// A known request with what was said in its slots. Empty where that is missing.
-QString filled(int number, Said said, const KnownRecording& recording, const QString& missing = {}) {
-  const QString label = QString::fromUtf8(wishes()[size_t(number)].label);
-  said.readAs(number);
-  const auto level = said.amount({Amount::Unit::None, Amount::Unit::Decibels}),
-             own = said.amount({Amount::Unit::Milliseconds});
-  const auto limit = said.limit();
-  const auto time = limit && !own ? limit->amount({Amount::Unit::Milliseconds}) : own;
-  QString speaker = said.speakers().value(0, kHim);
-  if (speaker == kHim) speaker = recording.last.speaker;
-  if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
-  if (speaker.isEmpty() && (label.startsWith(u"Rename {who}") || label.startsWith(u"Turn {who}")))
-    speaker = QStringLiteral("a speaker");
-  const auto quoted = [](const QString& text) { return text.isEmpty() ? text : u'"' + text + u'"'; };
-  static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
-  const QMap<QString, QString> values = {
-      {"text", quoted(said.text().isEmpty() && limit ? limit->text() : said.text())},
-      {"that", QStringLiteral("that part")},
-      {"passage", said.passage()},
-      {"louder", levelWay(said) < 0 ? QStringLiteral("quieter") : QStringLiteral("louder")},
-      {"fillers", said.fillers().join(QStringLiteral(", "))},
-      {"other", said.other().isEmpty() ? missing : quoted(said.other())},
-      {"who", speaker},
-      {"version",
-       said.versions().value(0, label.startsWith(u"Delete") ? QString() : recording.compositions.value(0))},
-      {"loudness", level ? QString::number(-std::abs(level->number)) : QStringLiteral("-16")},
-      {"place", places.value(said.place())},
-      {"tone", said.has(kBass) ? QStringLiteral("bass") : QStringLiteral("treble")},
-      {"level", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : ""},
-      {"time", !time                       ? QString()
-               : !time->isMoment           ? QStringLiteral("%1 seconds").arg(time->number / 1000)
-               : label.startsWith(u"Play") ? clockText(time->number)
-                                           : QString()}};
-  return filledIn(label, [&](const QString& slot) { return values.value(slot); });
-}
+/// What an open request is shown with where a text is missing
+const QString kOpen = QStringLiteral("…");
 
 /// "Rename this version": to what? Nothing where nothing is missing
 std::optional<Question> missing(int wish, const Said& said, const KnownRecording& recording) {
-  const char* const prompt = wishes()[size_t(wish)].missing;
-  const QString completion =
-      *prompt ? filled(wish, said, recording, u'"' + QString(kBlank) + u'"') : QString();
-  if (!completion.contains(kBlank)) return std::nullopt;
-  return Question{.prompt = QString::fromUtf8(prompt), .completion = {{}, completion, wish}};
+  const Wish& one = wishes()[size_t(wish)];
+  const auto completed = [=, &one](const QString& typed) -> Read {
+    const auto whole = std::make_shared<Said>(said);
+    whole->readAs(wish);
+    if (!typed.isEmpty()) whole->complete(typed);
+    Read reading = one.read(*whole, {.recording = recording, .last = recording.last.plan});
+    if (reading) reading->asked = std::make_shared<const Asked>(Asked{wish, whole});
+    return reading;
+  };
+  if (!*one.missing || completed({}) || !completed(kOpen)) return std::nullopt;
+  return Question{.prompt = QString::fromUtf8(one.missing), .completed = completed};
 }
 
 /// "How do I rename a speaker?": what is asked about. Empty where nobody asks how
@@ -635,12 +625,6 @@ QString toldAbout(const Words& words) {
   return {};
 }
 
-/// As it is offered, without what may be missing
-QString withoutOptions(const char* label) {
-  static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
-  return QString::fromUtf8(label).remove(options);
-}
-
 Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
 
 /// The likeliest wishes to choose from
@@ -659,41 +643,38 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   if (!isOfSound && idle > kIdle) return leftAsItIs();
   if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
   std::vector<Request::Guess> guesses = request.guesses();
-  const QString named =
-      filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
-  guesses[wish::BringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
+  Said back = *guesses[wish::BringBack].said;
+  back.readAs(wish::BringBack);
+  guesses[wish::BringBack].likely = isCut(back.text(), recording);  // Who names what is gone wants it back.
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
   const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
+  int first = 0;  ///< the wish of the first option
   for (const size_t wish : order) {
     if (guesses[wish].likely < least || question.options.size() == kMost) break;
-    const QString offer = QString::fromUtf8(wishes()[wish].label);
-    const bool hasText = offer.contains(u"{text}") && wish != wish::BringBack,
-               isThis = offer.contains(u" this") && !offer.contains(u"this version");
-    if ((isThis && !recording.hasSelection) || (wish == wish::Redo && recording.last.undone.isEmpty()) ||
-        (offer.endsWith(u"the edits") && recording.waitingEdits == 0))
+    if ((wish == wish::Redo && recording.last.undone.isEmpty()) ||
+        (isOneOf(int(wish), {wish::Apply, wish::Discard}) && recording.waitingEdits == 0))
       continue;
-    const QString label = filled(int(wish), *guesses[wish].said, recording);
-    const Read reading = request.as(int(wish));
-    const bool isWhole = reading && (!reading->steps.isEmpty() || reading->takenBack > 0) &&
-                         (!whole.hasJoint() || Request::explains(*reading));
-    const QString doing = isWhole ? labelOf(*reading, label) : label;
-    if (doing.isEmpty() || request.isLess(int(wish)) || (!isWhole && offer.contains(u"{that}"))) continue;
-    if (const Said asked(label, recording);
-        !isWhole && !missing(int(wish), asked, recording) && !Request(asked, recording).as(int(wish)))
-      continue;  // It would only ask the same again.
-    if (hasText) question.text = label.section(u'"', 1, 1);
-    if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
-      question.options << Question::Option{doing, isWhole ? whole.request() : label, int(wish), hasText};
+    const Read reading = request.offered(int(wish), *guesses[wish].said);
+    const auto open = reading ? std::nullopt : missing(int(wish), *guesses[wish].said, recording);
+    if (!reading && !open) continue;
+    const bool isAnyPart = reading && !recording.hasSelection && !reading->steps.isEmpty() &&
+                           !reading->steps[0].places.isEmpty() &&
+                           reading->steps[0].places[0].target == Target();
+    const QString label = labelOf(reading ? *reading : *open->completed(kOpen));
+    if (isAnyPart || std::ranges::count(question.options, label, &Question::Option::label) > 0) continue;
+    if (question.options.isEmpty()) first = int(wish);
+    question.options << Question::Option{
+        label, std::make_shared<const Understanding>(reading ? Understanding(*reading) : *open)};
   }
   if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
-  const QStringList left = request.leftOut(question.options[0]);
+  const QStringList left = request.leftOut(question.options[0].label, first);
   if (told.isEmpty() && left.size() == 1 && beginsAsRequest(whole.words()[0].text))
     question.prompt = QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
-  question.options << Question::Option{QStringLiteral("None of these"), {}};
+  question.options << noneOfThese();
   return question;
 }
 
@@ -742,10 +723,9 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const Understanding offered = near(last, kUnsure);  // "Louder, no, I mean quieter"
   const auto* const question = std::get_if<Question>(&offered);
   if (!question || question->options.isEmpty()) return offered;
-  const Understanding first = understandAs(question->options[0], recording);
-  const bool isMeant =
-      isUnderstood(first) && question->options[0].request == text && last.isClearFrom(std::get<Plan>(first));
-  return isMeant ? first : offered;
+  const auto* const plan = std::get_if<Plan>(question->options[0].meant.get());
+  const Read first = plan && last.said().request() == text ? last.as(plan->asked->wish) : std::nullopt;
+  return first && last.isClearFrom(*first) ? *first : offered;
 }
 
 /// "What does the ticket cost?": what is said about that. Nothing where nobody asks, or nothing is
@@ -777,26 +757,20 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   return asked.size() > kLongestRequest ? tooLong() : understoodIn(asked, recording);
 }
 
-Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {
-  if (option.wish < 0) return understand(option.request, recording);
-  const Said said(option.request, recording);
-  const Read reading = Request(said, recording).as(option.wish);
-  if (reading && (!reading->steps.isEmpty() || reading->takenBack > 0)) return *reading;
-  const auto question = missing(option.wish, said, recording);
-  return question ? *question : understand(option.request, recording);
-}
-
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }
 
 QStringList actionCatalog() {
-  QStringList catalog;
-  for (const Wish& wish : wishes()) {
-    const QString label = withoutOptions(wish.label)
-                              .replace(QStringLiteral("{loudness}"), QStringLiteral("-16"))
-                              .replace(QStringLiteral("{tone}"), QStringLiteral("bass"))
-                              .replace(QStringLiteral("{passage}"), QStringLiteral("ad"));
-    if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
-      catalog << label;
-  }
-  return catalog;
+  return QStringLiteral(
+             "Remove filler words|Remove swear words|Smooth out speech mistakes|Trim the beginning and end|"
+             "Shorten long pauses|Remove all pauses|Even out the speakers|Even out the loudness of the words|"
+             "Make the whole recording louder|Make the whole recording quieter|Set the loudness to -16 LUFS|"
+             "Turn the music down|Turn the music up|Remove the music|Put the music on a track of its own|"
+             "Reduce the background noise|Remove the background noise|Reduce the breaths|Find the breaths|"
+             "Turn on plosive repair|Enhance the voices automatically|Give the voices more bass|"
+             "Turn on spatial audio|Delete the first sentence|Delete the last sentence|Remove the ad|"
+             "Undo the last edit|Redo|Apply the edits|Discard the edits|Play|Pause|Play from the start|"
+             "Play faster|Play slower|Play at normal speed|Turn the player volume up|"
+             "Turn the player volume down|Create a new version|Export as MP3|Export the subtitles|"
+             "Give feedback")
+      .split(u'|');
 }

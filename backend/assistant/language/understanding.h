@@ -10,9 +10,6 @@ Refusal tooLong();
 /// something that isn't known gets the nearest known requests to choose from.
 Understanding understand(const QString& request, const KnownRecording& recording = {});
 
-/// What was offered, and chosen: nobody doubts that it is wanted.
-Understanding understandAs(const Question::Option& option, const KnownRecording& recording);
-
 /// Whether it tells what to do, as it stands.
 bool isUnderstood(const Understanding& understanding);
 

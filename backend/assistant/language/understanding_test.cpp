@@ -58,7 +58,7 @@ TEST(Understanding, KnowsWhatItOffers) {
     const Understanding understanding = understand(text, kTalk);
     const Plan* const plan = std::get_if<Plan>(&understanding);
     const Question* const question = std::get_if<Question>(&understanding);
-    EXPECT_TRUE(plan || (question && !question->completion.request.isEmpty())) << text.toStdString();
+    EXPECT_TRUE(plan || (question && question->completed)) << text.toStdString();
     for (const QString& before : plan ? all : QStringList()) {
       const Understanding other = understand(before, kTalk);
       if (!isUnderstood(other)) continue;
@@ -222,7 +222,7 @@ TEST(Understanding, KeepsToThePartThatIsNamed) {
   for (const auto& [text, label] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
     const Plan* const plan = std::get_if<Plan>(&understanding);
-    EXPECT_EQ(plan ? labelOf(*plan, {}) : QString(), QString::fromLatin1(label)) << text;
+    EXPECT_EQ(plan ? labelOf(*plan) : QString(), QString::fromLatin1(label)) << text;
   }
 }
 
@@ -261,7 +261,8 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {nullptr, "Don't make Ann louder, make Bob quieter", "Turn Bob down by 3 dB"},
       {"replace \"four thousand\" with \"five thousand\"", "sorry, I meant six thousand",
        "Replace \"four thousand\" with \"six thousand\" instead"},
-      {"remove the filler words", "No, not the \"you know\"s, just the ums", "um instead"},
+      {"remove the filler words", "No, not the \"you know\"s, just the ums",
+       "Remove filler words: \"um\" instead"},
       {"replace \"brick\" with \"stone\"", "no, \"rock\"", "Replace \"brick\" with \"rock\" instead"},
       {"delete the last sentence", "Her name is Ann Lee, not \"Anne\"", nullptr},
       {"delete the last sentence", "and Ann too", nullptr},
@@ -277,7 +278,7 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {nullptr, "\"Tea\" doesn't need the sentence before it. Delete that.", nullptr},
       {nullptr, "Next to Bob you can hardly hear Ann. Turn her up.", "Turn Ann Lee up by 3 dB"},
       {nullptr, "Ann's coach is shy. Cut him.", nullptr},
-      {nullptr, "Bob may say um, but please cut Ann's.", "um"},
+      {nullptr, "Bob may say um, but please cut Ann's.", "Delete \"um\" of Ann Lee"},
       {nullptr, "Cut Ann's.", nullptr},
       {"turn Bob down by 5 dB", "Give him 2 back.", nullptr},
       {"turn Bob down by 5 dB", "I moved the ad yesterday, and then moved it back.", nullptr},
@@ -293,11 +294,7 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
     if (before) recording.last = {.plan = std::get<Plan>(understand(before, kTalk)), .hasChanged = true};
     const Understanding understanding = understand(QString::fromLatin1(text), recording);
     const Plan* const plan = std::get_if<Plan>(&understanding);
-    const Json arguments = plan ? plan->steps.value(0).arguments : Json::object(),
-               words = arguments.value("words", arguments.value("phrases", Json::array()));
-    EXPECT_EQ(plan ? labelOf(*plan, words.size() == 1 ? words[0].get<QString>() : QString()) : QString(),
-              QString::fromLatin1(label))
-        << text;
+    EXPECT_EQ(plan ? labelOf(*plan) : QString(), QString::fromLatin1(label)) << text;
   }
 }
 
@@ -352,7 +349,7 @@ TEST(Understanding, TakesATurnForWhatOneSaysInARow) {
   for (const auto& [text, kind, place] : kCases) {
     Understanding understanding = understand(QString::fromLatin1(text), kTalk);
     if (const Question* const question = std::get_if<Question>(&understanding))
-      understanding = understandAs(Question::Option(question->options.value(0)), kTalk);
+      understanding = Understanding(*question->options.first().meant);
     ASSERT_TRUE(isUnderstood(understanding)) << text;
     const Target part = std::get<Plan>(understanding).steps[0].places.value(0).target;
     EXPECT_EQ(part, (Target{.kind = kind, .speaker = "Bob", .occurrence = place})) << text;
@@ -376,10 +373,10 @@ TEST(Understanding, TakesNoParagraphForASentence) {
 /// Each button of a question asks for something that is known, or for what is missing.
 TEST(Understanding, OffersTheNearestRequests) {
   const std::pair<const char*, const char*> cases[] = {
-      {"how do I rename a speaker?", "Rename a speaker"},
+      {"how do I rename a speaker?", "Rename a speaker to \"…\""},
       {"how can I remove filler words", "Remove filler words"},
       {"Bob hurts my ears", "Turn Bob down by 3 dB"},
-      {"I want to start over", "Open Original"},
+      {"I want to start over", "Play from 0:00"},
       {"Ann should rather say \"loaf\" than \"brick\"",
        "Replace \"brick\" with \"loaf\" in the speaker's voice where Ann Lee says it"},
   };
@@ -391,11 +388,10 @@ TEST(Understanding, OffersTheNearestRequests) {
     QStringList labels;
     for (const Question::Option& option : question->options) {
       labels << option.label;
-      const Understanding meant = understandAs(option, kTalk);
-      const Question* const next = std::get_if<Question>(&meant);
-      EXPECT_TRUE(option.request.isEmpty() || isUnderstood(meant) ||
-                  (next && !next->completion.request.isEmpty()))
-          << option.request.toStdString();
+      const Question* const next = std::get_if<Question>(option.meant.get());
+      EXPECT_TRUE(&option == &question->options.last() || isUnderstood(*option.meant) ||
+                  (next && next->completed))
+          << option.label.toStdString();
     }
     EXPECT_TRUE(labels.contains(QString::fromUtf8(offered))) << labels.join(u'\n').toStdString();
   }
@@ -422,14 +418,15 @@ TEST(Understanding, SaysOnAButtonWhatThatDoes) {
 TEST(Understanding, OffersNothingThatWasRuledOut) {
   constexpr struct {
     const char *text, *offered, *never;
-  } kCases[] = {{"make bob sound deeper, more bass or whatever", "Give the voices more bass", "more treble"},
-                {"redo that um I mean undo that", "Undo the last edit", "Redo"},
-                {"okay take out the noise but only a little bit", "Reduce the background noise", "Remove"},
-                {"Bob's grandmother's oven can go.", nullptr, "everything Bob says"},
-                {"remove um but uh can stay", "Remove filler words: um", "uh"},
-                {"I want that only stay the part of Bob about starter, from \"the zoo\" until \"with corn\". "
-                 "All other please delete.",
-                 nullptr, "Delete"}};
+  } kCases[] = {
+      {"make bob sound deeper, more bass or whatever", "Turn the bass up by 10%", "treble up"},
+      {"redo that um I mean undo that", "Undo the last edit", "Redo"},
+      {"okay take out the noise but only a little bit", "Turn the background noise down by 3 dB", "Remove"},
+      {"Bob's grandmother's oven can go.", nullptr, "all words"},
+      {"remove um but uh can stay", "Remove filler words: \"um\"", "uh"},
+      {"I want that only stay the part of Bob about starter, from \"the zoo\" until \"with corn\". "
+       "All other please delete.",
+       "Keep only everything from \"starter\" to \"with corn\"", "Delete"}};
   for (const auto& [text, offered, never] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
     ASSERT_FALSE(isUnderstood(understanding)) << text;
@@ -459,7 +456,7 @@ TEST(Understanding, EditsNoMoreThanWasSaid) {
     EXPECT_FALSE(isUnderstood(understand(QString::fromLatin1(others), kTalk))) << others;
   const Understanding praise = understand(QStringLiteral("Bob really knows his stuff"), kTalk);
   const Question* const question = std::get_if<Question>(&praise);
-  EXPECT_TRUE(!question || question->completion.request.isEmpty()) << "the next remark would be his name";
+  EXPECT_TRUE(!question || !question->completed) << "the next remark would be his name";
 }
 
 /// "Second thoughts" are no second edit, and a version is the one that is "called" so.
@@ -485,7 +482,7 @@ TEST(Understanding, EditsOnlyWhoIsNamed) {
   constexpr std::tuple<const char*, const char*, const char*> kCases[] = {
       {"turn simon up", "Simon", nullptr},
       {"turn simone up", "Simone", nullptr},
-      {"turn simonne up", nullptr, "Turn Simone up"},
+      {"turn simonne up", nullptr, "Turn Simone up by 3 dB"},
       {"where does simonne speak?", "Simone", nullptr},
       {"rename Simon to Simeon", "Simon", nullptr},
       {"replace Olaf with Simon", nullptr, nullptr},

@@ -18,12 +18,9 @@ struct Context {
 /// A request that is known, in whatever words it comes. Examples of each stand in `wishes.txt`, under its
 /// number.
 struct Wish {
-  wish::Name name = wish::Nothing;
-  /// As it is offered. {text}, {who} and the like are filled with what was said; what stands in brackets is
-  /// left out where that is missing.
-  const char* label = "";
+  QList<int> names = {};
   std::function<Read(const Said&, const Context&)> read;
-  const char* missing = "";  ///< what is asked for where only the last one of the slots is missing
+  const char* missing = "";  ///< what is asked for where only a text is missing that the user may type
 };
 const std::vector<Wish>& wishes();
 

@@ -22,15 +22,15 @@ std::optional<EditorPreviewState> OpenEdit::takes() const {
   return group() && actions_ ? actions_->takes(*group()) : std::nullopt;
 }
 
-void OpenEdit::open(EditId edit, QString insertedText, Comes how) {
+void OpenEdit::open(EditId edit, QString insertedText, bool byItself) {
   const auto* change = std::get_if<ChangeId>(&edit);
   if (!actions_ || (change && !actions_->canRestore(*change))) return;
   stopPlaying();
   edit_ = edit;
   insertedText_ = std::move(insertedText);
-  how_ = how;
+  byItself_ = byItself;
   place_.reset();
-  how == Comes::ByItself ? reading_.begin() : reading_.end();
+  byItself ? reading_.begin() : reading_.end();
   Q_EMIT changed();
 }
 

@@ -401,12 +401,13 @@ QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
   return place ? fromColumn(*place) : QRectF();
 }
 
-void TranscriptSurface::showEdit(EditId edit, OpenEdit::Comes how) {
+void TranscriptSurface::showEdit(EditId edit, bool byItself) {
   const auto shown = TranscriptUtils::editFor(flow_.transcript(), edit);
   if (!shown) return;
   menus_.dismissContextMenuKeepSelection();
-  openEdit_.open(
-      edit, shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words), how);
+  openEdit_.open(edit,
+                 shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words),
+                 byItself);
 }
 
 // Corrections

@@ -25,8 +25,9 @@ class PendingEdits : public EditController {
 
   /// The words that the open text has shown instead of the newest. None: those.
   Observable<std::optional<TranscriptSnapshot>>& olderWords() { return olderWords_; }
-  /// Whoever waits for speech knows of it as soon as it is there.
-  const TranscriptSnapshot& seenWords() const;
+  const TranscriptSnapshot& seenWords() const {
+    return olderWords_.value() ? *olderWords_.value() : session_.state().transcript;
+  }
 
   // ---- Going through them
 

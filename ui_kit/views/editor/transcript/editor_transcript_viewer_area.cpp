@@ -391,9 +391,7 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   }
   review_->dismiss(true);
   if (!isOwn) revealByItself(edit->words);
-  if (open->edit() != EditId(*group))
-    surface_->showEdit(*group,
-                       delegate_->isGroupAwaited() ? OpenEdit::Comes::AsAwaited : OpenEdit::Comes::ByItself);
+  if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 
 void EditorTranscriptViewerArea::showWhatWaited() {
