@@ -6,6 +6,7 @@
 #include "app/repositories/recording_repository.h"
 #include "app/repositories/search/search_repository.h"
 #include "app/state/engine/saved_files_account.h"
+#include "bridge/wire/engine_failures.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
 #include "core/waiting/best_effort.h"
@@ -295,7 +296,7 @@ Task<> ProjectSaver::saveOthers() {
     if (!takesOver) co_await saveLeft(session_.services().editor);
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("The last save of another recording failed again"), error);
-    if (isDiskFull(error)) {
+    if (isDiskFull(error) || isFailure(error, kUnwritable)) {
       tellUnsaved(QStringLiteral("Couldn't save your changes"), error);
       throw;
     }

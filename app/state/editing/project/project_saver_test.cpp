@@ -212,20 +212,29 @@ TEST_F(Saving, ThatFailedAtTheCloseComesBeforeAnotherRecordingIsOpened) {
       "INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext, created_at) "
       "VALUES ('p', 'ann', 's', 'original', 'wav', '2026-01-01T00:00:00Z')");
   resultOf(queue->repository().setEnabled("s", true));
-  resultOf(erase(0));
-  const QString edited = text();
-  {
-    const FullDisk disk;
+  const QString files = AppPaths::attachments(), away = folder.path("away");
+  for (const bool isFull : {true, false}) {
+    SCOPED_TRACE(isFull ? "a full disk" : "a folder in which nobody may write");
+    resultOf(erase(0));
+    const QString edited = text();
+    {
+      std::optional<FullDisk> disk;
+      if (isFull)
+        disk.emplace();
+      else
+        ASSERT_TRUE(QFile::rename(files, away) && QFile::link("/proc", files));
+      resultOf(editing->close());
+      const auto left = std::exchange(editing, newEditing("s"));  // A view may still have it.
+      EXPECT_THROW(resultOf(editing->saver().saveOthers()), std::exception);
+      EXPECT_EQ(resultOf(quitSaves.flushAll()).size(), 1u) << "the program asks before it ends";
+      if (!isFull) ASSERT_TRUE(QFile::remove(files) && QFile::rename(away, files));
+    }
+    ASSERT_TRUE(opens());
     resultOf(editing->close());
-    const auto left = std::exchange(editing, newEditing("s"));  // A view may still have it.
-    EXPECT_THROW(resultOf(editing->saver().saveOthers()), std::exception);
-    EXPECT_EQ(resultOf(quitSaves.flushAll()).size(), 1u) << "the program asks before it ends";
+    editing = newEditing();
+    ASSERT_TRUE(opens());
+    EXPECT_EQ(text(), edited);
   }
-  ASSERT_TRUE(opens());
-  resultOf(editing->close());
-  editing = newEditing();
-  ASSERT_TRUE(opens());
-  EXPECT_EQ(text(), edited);
 }
 #endif
 
