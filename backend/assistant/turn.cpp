@@ -386,7 +386,7 @@ Task<Json> Turn::asItFits(Json arguments) {
   }
   // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
   const auto areBeside = [&](const QString& words) {
-    return std::ranges::all_of(
+    return std::ranges::any_of(
         places, [&](const Place& place) { return place.sentence.contains(words, Qt::CaseInsensitive); });
   };
   for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {

@@ -350,6 +350,13 @@ class Request {
       return !goesWith(sign, reading.asked->wish) ||
              (isOne && !beginsAsRequest(sign));  // "The ad and every um"
     });
+    // "Episode 3 had no pauses" tells something. "Bob is too quiet" can only want one thing: see
+    // `isClearFrom`.
+    const bool isTold = !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
+                        !isAny(words_[0], "can could will undo") &&
+                        hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
+                               "is are was were am had has have i i'm we you he she they it's there's") &&
+                        !hasAny(words_, "want like need needs should must please wish enough");
     const float enough = part.isExplained                  ? kEnoughParts
                          : isShort                         ? kEnoughShort
                          : !isExplained                    ? kEnough
@@ -360,7 +367,7 @@ class Request {
                (takesBack      ? kTakesBack
                 : editsNothing ? kLeavesAll
                                : 0) -
-               (asksSomething(words_) || hasAny(words_, "normally usually generally typically") ? kAsks : 0) >
+               (asksSomething(words_) || isTold ? kAsks : 0) >
            enough + kUnknown * float(unknown);
   }
 

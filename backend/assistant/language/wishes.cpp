@@ -166,7 +166,8 @@ Read keepPart(const Said& said, const Context& context) {
 
 /// To the start or the end of all, or next to other words
 Read moved(int side, bool isBeside, const Said& said, const Context& context) {
-  const QString text = said.text(), passage = said.passage();
+  const QString text = said.text(),
+                passage = said.passage().isEmpty() ? QString() : said.withoutLimit().passage();
   auto there = !isBeside             ? Target{.kind = Kind::Everything}
                : said.side() == side ? limitIn(said)
                                      : std::nullopt;
@@ -199,7 +200,8 @@ Read replace(const char* tool, const Said& said, const Context& context) {
   const Said& named = isAgain ? *context.last.asked->said : said;
   const QString text = named.text(), other = named.other(), speaker = said.speakers().value(0);
   const bool isThis = text.isEmpty() && context.recording.hasSelection;
-  if (other.isEmpty() || (text.isEmpty() && !isThis) || (said.place() != 0 && !speaker.isEmpty()))
+  if (other.isEmpty() || (text.isEmpty() && !isThis) || (said.place() != 0 && !speaker.isEmpty()) ||
+      (!named.isQuoted() && isKindOfPassage(withoutArticle(text))))  // "The price" isn't the word.
     return std::nullopt;
   Step step = {.tool = tool, .arguments = {{"replacement_text", other}}};
   if (!isThis) step.arguments["target_text"] = text;

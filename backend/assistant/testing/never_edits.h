@@ -39,6 +39,9 @@ can you explain what the exciter does
 do you think Bob is too loud
 the pauses are 2 seconds
 Normally we publish at -16 LUFS.
+I normalised the trailer to -14.
+Episode 29 had no pauses at all.
+You can hear the wind a little.
 find all pauses longer than two seconds
 the xylophone is way too loud
 pauses under a second are fine

@@ -1238,7 +1238,7 @@ delete the sentence after Ann's question		delete_sentences	gone=buy a scale
 delete the sentence before the last		delete_sentences	gone=that is all for today
 remove the last answer		delete_sentences	gone=buy a scale weigh everything
 delete the last word of the recording		delete_between	gone=listening
-move Bob's last answer after the ad		ask|decline	
+move Bob's last answer after the ad		move_between	gone=buy a scale weigh everything
 play Bob's second answer		go_to_words	target=uh the secret
 the sentence about the microphone was said by Bob		set_speaker	target=slipped
 ok, undo	after=delete the ad // undo	ask|decline|undo	
