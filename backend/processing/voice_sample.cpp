@@ -6,10 +6,12 @@
 #include "backend/processing/processing_service.h"
 #include "backend/processing/speech_audio.h"
 #include "backend/speaking/full_sound.h"
+#include "backend/speaking/rich_speech.h"
 
 namespace {
 
 constexpr qint64 kMargin = 100, kPause = 1000;  // ms
+constexpr qint64 kChosenFrom = 2;               // Times as much speech. All up to its end has to be decoded.
 
 }  // namespace
 
@@ -31,11 +33,12 @@ VoiceSample voiceSample(const ObjectStore& objects, IncomingRecordings& recordin
       return beside.speaker == word.speaker || beside.end <= word.start || beside.start >= word.end;
     };
     if (transcript.speakers[word.speaker] != speakerId || !isAlone(i - 1) || !isAlone(i + 1)) continue;
-    if (length > most) break;
+    if (length > kChosenFrom * most) break;
     const qint64 pause = sample.recorded.isEmpty() ? kPause : word.start - sample.recorded.last().end;
     length += word.end - word.start + std::min(pause, kPause);
     sample.recorded.append(word);
   }
+  sample.recorded = richSpeech(sample.recorded, most);
   if (sample.recorded.isEmpty()) return {};
 
   const QString path = objects.incomingPath(QUuid::createUuid().toString(QUuid::Id128));

@@ -92,6 +92,13 @@ std::vector<float> pitchOf(SpeechView sound, size_t count) {
 
 }  // namespace
 
+float medianOf(std::vector<float> values) {
+  if (values.empty()) return 0;
+  const auto middle = values.begin() + std::ssize(values) / 2;
+  std::ranges::nth_element(values, middle);
+  return *middle;
+}
+
 AnalysedSpeech::AnalysedSpeech(SpeechSamples sound) : sound_(std::move(sound)) {
   const std::vector<float> cepstra = levelledCepstra(sound_);
   const size_t count = cepstra.size() / kWidth;
@@ -114,13 +121,11 @@ const AnalysedSpeech::Frame& AnalysedSpeech::at(double ms) const {
   return frames_[size_t(std::clamp(frame + 0.5, 0.0, double(frames_.size() - 1)))];
 }
 
-float AnalysedSpeech::pitchBetween(double from, double to) const {
+std::vector<float> AnalysedSpeech::pitchesBetween(double from, double to) const {
   std::vector<float> pitches;
   for (double ms = from; ms <= to; ms += kMsPerFrame)
     if (const float pitch = at(ms).pitch; pitch > 0) pitches.push_back(pitch);
-  if (pitches.empty()) return 0;
-  std::ranges::nth_element(pitches, pitches.begin() + std::ssize(pitches) / 2);
-  return pitches[pitches.size() / 2];
+  return pitches;
 }
 
 float AnalysedSpeech::levelBetween(double from, double to) const {

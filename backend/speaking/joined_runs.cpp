@@ -83,6 +83,10 @@ struct Part {
     return next[-1].second +
            (ms - next[-1].first) * (next->second - next[-1].second) / (next->first - next[-1].first);
   }
+  float shiftAt(double ms) const {
+    const double share = (ms - start()) / std::max(end() - start(), 1.0);
+    return std::lerp(run.shift.first, run.shift.second, float(std::clamp(share, 0.0, 1.0)));
+  }
   /// Each side goes half the way.
   float evened(double ms, float before, float after) const {
     const auto near = [](double away) { return float(std::clamp(1 - away / kRamp, 0.0, 1.0)); };
@@ -96,8 +100,8 @@ void meet(const AnalysedSpeech& speech, Part& part, Part& next) {
       kLevelJoints *
       std::clamp(other.level + next.run.gain - one.level - part.run.gain, -kMostLeap, kMostLeap);
   if (one.pitch == 0 || other.pitch == 0 || part.marks.empty() || next.marks.empty()) return;
-  part.pitchAfter = next.pitchBefore =
-      std::clamp(other.pitch + next.run.shift - one.pitch - part.run.shift, -kMostLeap, kMostLeap);
+  part.pitchAfter = next.pitchBefore = std::clamp(
+      other.pitch + next.run.shift.first - one.pitch - part.run.shift.second, -kMostLeap, kMostLeap);
   // Both get their marks in the same part of a period.
   const auto period = qint64(speech.periodAt(part.to()));
   const double mark = nearest(next.marks, next.from() * kSpeechSamplesPerMs);
@@ -135,7 +139,7 @@ std::vector<float> joined(const AnalysedSpeech& speech, SpeechView full, const s
       if (period > 0 && std::abs(part.middle - source) < period) {
         reach = period;
         step += share * period /
-                std::exp2((part.run.shift + part.evened(ms, part.pitchBefore, part.pitchAfter)) / 12);
+                std::exp2((part.shiftAt(ms) + part.evened(ms, part.pitchBefore, part.pitchAfter)) / 12);
       } else {
         // Steps that don't follow each other sound hollow.
         part.middle = std::abs(part.goesOn - source) < kDrift * kSpeechSamplesPerMs ? part.goesOn : source;

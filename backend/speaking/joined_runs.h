@@ -7,7 +7,8 @@ struct Run {
   /// How it goes: a time in the new sound, and where in the speech that is. At least its beginning and its
   /// end.
   std::vector<std::pair<double, double>> times;
-  float shift = 0, gain = 0;  ///< In semitones and decibels.
+  float gain = 0;                      ///< In decibels.
+  std::pair<float, float> shift = {};  ///< In semitones, at its beginning and at its end.
 };
 
 /// Joins runs, one behind the other from 0 on, in steps of the voice's periods. What leaps where two of them

@@ -53,15 +53,15 @@ constexpr double kRough = 0.03;       // and how badly each of its pieces fits.
 // How much of what a piece has is changed to what it should have, and the most of it.
 constexpr float kStretch = 0.7f;
 constexpr float kLevelling = 0.6f;
-constexpr float kShift = 0.7f;
-constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 3;
-constexpr float kMostStress = 4;  // Decibels that the old words were louder than those around them.
-constexpr float kMostOff = 1.5f;  // Decibels between a new word and those around it.
+constexpr float kShift = 0.9f;
+constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 4;
+constexpr float kMostStress = 8;  // Decibels that the old words were louder than those around them.
+constexpr float kMostOff = 0.5f;  // Decibels between a new word and those around it.
 
-// In semitones: a sentence's last word is lower, and nobody says a word twice in the same way.
-constexpr float kFall = 2, kMelodies[] = {0, 1, -1};
+// In semitones: how much a word rises or falls, and that nobody says it twice in the same way.
+constexpr float kMostRise = 8, kMelodies[] = {0, 1, -1};
 
-constexpr size_t kFewestChoices = 7, kMostChoices = 20, kSoundsOfChoices = 300;
+constexpr size_t kFewestChoices = 7, kMostChoices = 12, kSoundsOfChoices = 300;
 static_assert(std::min(kFewestChoices, kHeardAtOnce) >= SpeechRequest::mostTakes);
 constexpr size_t kThreads = 3;
 constexpr size_t kMostCandidates = 300;
@@ -195,6 +195,15 @@ OwnVoice::OwnVoice(SpeechSamples full, AnalysedSpeech speech, std::vector<Spoken
   for (const Piece& piece : pieces_)
     if (piece.isFinal) finalLength_ += piece.length - usual_[size_t(piece.name)].length, finals++;
   finalLength_ /= std::max(finals, 1.f);
+  std::vector<float> pitches, rises;
+  for (qsizetype i = 1; i < words.size(); i++) {
+    if (!endsSentence(words[i].text)) continue;
+    const auto start = double(words[i].start);
+    const float before = speech_.pitchBetween(start - kBeside, start);
+    const Melody melody = melodyOf(speech_.pitchesBetween(start, double(words[i].end)));
+    if (before > 0 && melody.rise) pitches.push_back(melody.pitch - before), rises.push_back(*melody.rise);
+  }
+  fall_ = {medianOf(pitches), medianOf(rises)};
   for (size_t i = 0; i < means.size(); i++)
     for (size_t j = 0; j < means.size(); j++) {
       const float squares =
@@ -224,7 +233,16 @@ float OwnVoice::joinPrice(const Piece& piece, const Piece& next) const {
                                      : 0);
 }
 
-OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request, std::pair<double, double> replaced) const {
+OwnVoice::Melody OwnVoice::melodyOf(std::span<const float> pitches) {
+  const auto median = [](std::span<const float> some) { return medianOf({some.begin(), some.end()}); };
+  constexpr size_t kFewest = 6;
+  if (pitches.size() < kFewest) return {median(pitches)};
+  const float first = median(pitches.first(pitches.size() / 2)),
+              second = median(pitches.subspan(pitches.size() / 2));
+  return {(first + second) / 2, std::clamp(second - first, -kMostRise, kMostRise)};
+}
+
+OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
   const AnalysedSpeech around(samplesOf(request.sound));
   const QList<SpokenWord>& neighbours = request.neighbours;
   const auto place = double(request.place);
@@ -236,17 +254,19 @@ OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request, std::pair<doub
   const float before = around.pitchBetween(place - kBeside, place),
               after = around.pitchBetween(place, place + kBeside);
   if (endsSentence(request.text) && before > 0)
-    manner.pitch = before - kFall;
+    manner.melody = {before + fall_.pitch, fall_.rise};
   else
-    manner.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
+    manner.melody.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
   // The new words are stressed as the old ones were.
-  const auto [from, to] = replaced;
-  if (to > 0) manner.hiss = hissAround(full_, (from + to) / 2);
-  if (const float pitch = speech_.pitchBetween(from, to); to > 0 && pitch > 0) {
-    manner.pitch = pitch;
-    manner.level += std::clamp(
-        speech_.levelBetween(from, to) - speech_.levelBetween(from - kSameSpeech, to + kSameSpeech),
-        -kMostStress, kMostStress);
+  if (const auto [from, to] = std::pair<double, double>(request.oldWords); to > 0) {
+    const SpeechSamples sound = samplesOf(request.old);
+    manner.hiss = hissAround(sound, (from + to) / 2);
+    const AnalysedSpeech old(asSpeech(sound));
+    if (const Melody melody = melodyOf(old.pitchesBetween(from, to)); melody.pitch > 0) {
+      manner.melody = melody;
+      const float level = old.levelBetween(from, to), around = manner.level > 0 ? manner.level : level;
+      manner.level = std::clamp(level, around - kMostStress, around + kMostStress);
+    }
   }
   QStringList texts;
   float said = 1, usual = 1;
@@ -268,6 +288,8 @@ OwnVoice::Candidates OwnVoice::candidates(const std::vector<SpokenSound>& all, s
                isLast = at + 1 == all.size() || all[at + 1].word != wanted.word,
                isFinal = manner.isFinal && wanted.word == all[first + count - 1].word;
     const Care care = careOf(all, at);
+    const float share = (float(i) + 0.5f) / float(columns.size()),
+                pitch = manner.melody.pitch + manner.melody.rise.value_or(0) * (2 * share - 1);
     auto& column = columns[i];
     for (size_t j = i % 2; j < pieces_.size(); j += 2) {
       const Piece& piece = pieces_[j];
@@ -290,7 +312,7 @@ OwnVoice::Candidates OwnVoice::candidates(const std::vector<SpokenSound>& all, s
                kNoiseOff * std::abs(piece.noise - manner.noise) +
                kTooNoisy * std::max(0.f, piece.noise - manner.noise - kSameNoise) +
                (piece.isFinal != isFinal ? kNotFinal : 0) + kFit * std::min(-piece.fit, 5.f) +
-               (piece.pitch > 0 && manner.pitch > 0 ? kPitchOff * std::abs(piece.pitch - manner.pitch) : 0)});
+               (piece.pitch > 0 && manner.melody.pitch > 0 ? kPitchOff * std::abs(piece.pitch - pitch) : 0)});
     }
     if (column.empty()) return {};
     const size_t most = std::min(column.size(), kMostCandidates);
@@ -327,7 +349,7 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
   SpokenTake take{{}, {}, kFullSamplesPerMs};
   for (const QString& piece : text) take.words.append({piece, 0, 0});
   std::vector<Run> runs;
-  float now = 0, pitch = 0, voiced = 0;
+  float now = 0;
   std::vector<float> levels;  // How much louder the sounds of each run should be.
   for (size_t i = 0; i < choice.pieces.size(); i++) {
     const Piece& piece = *choice.pieces[i];
@@ -344,12 +366,21 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
     take.words[wanted[i / 2].word - firstWord].end = qint64(now);
     runs.back().times.emplace_back(now, piece.end);
     levels.back() += usual.level - piece.level;
-    if (piece.pitch > 0) pitch += piece.pitch * length, voiced += length;
   }
+  std::vector<float> pitches;
+  for (const Run& run : runs)
+    std::ranges::copy(speech_.pitchesBetween(run.times.front().second, run.times.back().second),
+                      std::back_inserter(pitches));
+  const Melody own = melodyOf(pitches), &wantedMelody = manner.melody;
+  const float off = wantedMelody.pitch - own.pitch,
+              riseOff = own.rise && wantedMelody.rise ? *wantedMelody.rise - *own.rise : 0;
   for (size_t i = 0; i < runs.size(); i++) {
     const double from = runs[i].times.front().second;
-    if (voiced > 0 && manner.pitch > 0)
-      runs[i].shift = std::clamp(kShift * (manner.pitch - pitch / voiced), -kMostShift, kMostShift);
+    const auto shiftAt = [&](double ms) {
+      return std::clamp(kShift * (off + riseOff * (2 * float(ms) / now - 1)), -kMostShift, kMostShift);
+    };
+    if (own.pitch > 0 && wantedMelody.pitch > 0)
+      runs[i].shift = {shiftAt(runs[i].times.front().first), shiftAt(runs[i].times.back().first)};
     if (manner.level > 0)
       runs[i].gain = std::clamp(manner.level - speech_.levelBetween(from - kSameSpeech, from + kSameSpeech) +
                                     kLevelling * levels[i] / float(runs[i].times.size() - 1),
@@ -387,7 +418,7 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
   const QStringList before = piecesOf(endsPhrase(request.before) ? QString() : request.before);
   const QStringList text = piecesOf(request.text),
                     after = piecesOf(endsPhrase(request.text) ? QString() : request.after);
-  const Manner manner = mannerAt(request, replaced);
+  const Manner manner = mannerAt(request);
   struct Way {
     std::vector<SpokenSound> sounds;
     size_t first = 0, count = 0;
@@ -420,10 +451,10 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
     for (size_t i = 0; i < choices.size(); i++) choices[i] = choiceOf(wayOf(i).candidates);
     forEach(choices.size(), [&](size_t i) {
       Take& take = takes[done + i];
-      Manner melody = manner;
-      if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
+      Manner other = manner;
+      if (other.melody.pitch > 0) other.melody.pitch += kMelodies[i % std::size(kMelodies)];
       const Way& way = wayOf(i);
-      take.spoken = spoken(choices[i], &way.sounds[way.first], melody, text, int(before.size()));
+      take.spoken = spoken(choices[i], &way.sounds[way.first], other, text, int(before.size()));
       take.clarity = place.clarityOf(take.spoken);
       take.price = kRough * double(choices[i].price) / double(way.count) - take.clarity.text -
                    kUnclearSounds * take.clarity.sounds;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "backend/speaking/analysed_speech.h"
 #include "backend/speaking/spoken_sounds.h"
@@ -50,14 +51,22 @@ class OwnVoice {
     std::vector<const Piece*> pieces;
     float price;  ///< How badly they fit.
   };
+  /// Of a word, in semitones.
+  struct Melody {
+    float pitch = 0;                 ///< Or 0 where nothing is voiced.
+    std::optional<float> rise = {};  ///< From its first half to its second one.
+  };
   /// What the neighbours ask for.
   struct Manner {
-    float pitch = 0, level = 0, pace = 0, noise = 0;
+    Melody melody = {};
+    float level = 0, pace = 0, noise = 0;
     bool isFinal = false;            ///< Whether a phrase ends with it.
     std::optional<float> hiss = {};  ///< As `hissAround` tells.
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
-  Manner mannerAt(const SpeechRequest& request, std::pair<double, double> replaced) const;
+  /// Of the pitches of what is voiced in it, one after the other.
+  static Melody melodyOf(std::span<const float> pitches);
+  Manner mannerAt(const SpeechRequest& request) const;
   /// A piece that may be taken, and the best way to it.
   struct Candidate {
     const Piece* piece;
@@ -82,5 +91,6 @@ class OwnVoice {
   std::vector<Piece> pieces_;
   std::vector<Usual> usual_;                  ///< By name.
   float finalLength_ = 0;                     ///< How much longer that is at a phrase's end.
+  Melody fall_;                               ///< Of a sentence's last word, beside what is before it.
   std::vector<std::vector<float>> contexts_;  ///< How different two neighbours make a sound.
 };

@@ -10,6 +10,7 @@
 #include "backend/speaking/full_sound.h"
 #include "backend/speaking/heard_place.h"
 #include "backend/speaking/joined_runs.h"
+#include "backend/speaking/rich_speech.h"
 #include "backend/speaking/speech_service.h"
 #include "backend/speaking/steady_hiss.h"
 #include "backend/speech/cepstra.h"
@@ -51,6 +52,17 @@ VoiceSample readerSample(size_t first = 0, int times = 6) {
   }
   sample.recorded = sample.words;
   return sample;
+}
+
+/// Asks for something in place of a word, which was said so in a sound.
+SpeechRequest inPlaceOf(const SpokenWord& word, const SpeechSamples& full, SpeechRequest request) {
+  constexpr qint64 kBeside = 500;
+  const qint64 from = std::max<qint64>(0, word.start - kBeside),
+               to = std::min<qint64>(word.end + kBeside, std::ssize(full) / kFullSamplesPerMs);
+  request.old = QByteArray(reinterpret_cast<const char*>(&full[size_t(from * kFullSamplesPerMs)]),
+                           (to - from) * kFullSamplesPerMs * 2);
+  request.oldWords = {word.start - from, word.end - from};
+  return request;
 }
 
 /// A back end that only speaks, to Ada.
@@ -210,6 +222,23 @@ TEST(SpokenSounds, TheSEndsItsWordAsItIsSaid) {
   EXPECT_EQ(lastOf("he's"), lastOf("bees"));
 }
 
+TEST(RichSpeech, HasWhatIsSaidNowhereElse) {
+  QList<SpokenWord> words;
+  const auto say = [&](const char* sentence) {
+    for (const QString& word : piecesOf(sentence)) {
+      const qint64 start = words.isEmpty() ? 0 : words.last().end;
+      words.append({word, start, start + 300});
+    }
+  };
+  for (int i = 0; i < 10; i++) say("Here are the same words.");
+  say("Joyful choirs enjoy oysters.");
+  constexpr qint64 kTwoSentences = 2000;
+  EXPECT_EQ(textOf(richSpeech(words, kTwoSentences)),
+            "Here are the same words. Joyful choirs enjoy oysters.");
+  EXPECT_EQ(richSpeech(words, 60'000), words);
+  EXPECT_TRUE(richSpeech({}, kTwoSentences).isEmpty());
+}
+
 TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const VoiceSample reader = readerSample();
@@ -335,11 +364,44 @@ TEST(OwnVoice, NewWordsAreStressedAsTheOldOnesWere) {
       .takes = {0},
       .place = 1000};
   const auto levelFor = [&](const SpokenWord& old) {
-    const SpokenTake take = voice.speak(request, {double(old.start), double(old.end)}).takes.first();
+    const SpokenTake take = voice.speak(inPlaceOf(old, reader.sound, request)).takes.first();
     const AnalysedSpeech speech(asSpeech(samplesOf(take.sound)));
     return speech.levelBetween(0, speech.length());
   };
   EXPECT_GT(levelFor(stressed), levelFor(*again) + 2);
+}
+
+TEST(OwnVoice, NewWordsRiseAndFallAsTheOldOnesDid) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  VoiceSample reader = readerSample();
+  // Everything is said six times. Of one word two are hummed: the first rises, the other falls.
+  const SpokenWord rising = reader.words[5];
+  const SpokenWord falling = *std::find_if(reader.words.begin() + 6, reader.words.end(),
+                                           [&](const SpokenWord& word) { return word.text == rising.text; });
+  const auto hum = [&](const SpokenWord& word, double from, double to) {
+    const qint64 start = word.start * kFullSamplesPerMs, count = word.end * kFullSamplesPerMs - start;
+    double angle = 0;
+    for (qint64 i = 0; i < count; i++) {
+      angle += 2 * std::numbers::pi * std::lerp(from, to, double(i) / double(count)) / 48000;
+      reader.sound[size_t(start + i)] = qint16(4000 * std::sin(angle) + 2000 * std::sin(2 * angle));
+    }
+  };
+  hum(rising, 100, 150), hum(falling, 150, 100);
+  const OwnVoice voice = OwnVoice::learnt(reader.sound, reader.words);
+  const auto riseFor = [&](const SpokenWord& old) {
+    float rise = 0;
+    for (const char* text : {"seen", "alone", "disposed"}) {
+      // The first one may be in the stock voice.
+      const SpeechAnswer answer = voice.speak(inPlaceOf(old, reader.sound, {.text = text, .takes = {1, 2}}));
+      for (const SpokenTake& take : answer.takes) {
+        const AnalysedSpeech speech(asSpeech(samplesOf(take.sound)));
+        const double middle = speech.length() / 2;
+        rise += speech.pitchBetween(middle, speech.length()) - speech.pitchBetween(0, middle);
+      }
+    }
+    return rise / 6;
+  };
+  EXPECT_GT(riseFor(rising), riseFor(falling) + 3);
 }
 
 TEST(OwnVoice, SlowsDownAtTheEndOfAPhraseAsTheSpeakerDoes) {

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int kBytesPerMs = 32;  // Of what the back end is to hear.
+constexpr int kBytesPerMs = 32, kFullBytesPerMs = 96;  // Of what the back end is to hear.
 
 Json listOf(const QList<SpokenWord>& words) {
   Json list = Json::array();
@@ -10,9 +10,8 @@ Json listOf(const QList<SpokenWord>& words) {
   return list;
 }
 
-QByteArray soundFrom(const Json& json) {
-  const auto sound = QByteArray::fromBase64Encoding(requiredString(json, "sound").toLatin1(),
-                                                    QByteArray::AbortOnBase64DecodingErrors);
+QByteArray soundFrom(const QString& text) {
+  const auto sound = QByteArray::fromBase64Encoding(text.toLatin1(), QByteArray::AbortOnBase64DecodingErrors);
   if (!sound || sound.decoded.size() % 2 != 0) throw JsonError("this is no sound");
   return sound.decoded;
 }
@@ -46,14 +45,17 @@ Json SpeechRequest::toJson() const {
           {"speaker", speaker},
           {"place", place},
           {"replaced_start", replaced.first},
-          {"replaced_end", replaced.second}};
+          {"replaced_end", replaced.second},
+          {"old", old.toBase64().toStdString()},
+          {"old_start", oldWords.first},
+          {"old_end", oldWords.second}};
 }
 
 SpeechRequest SpeechRequest::fromJson(const Json& json) {
   SpeechRequest result{.before = requiredString(json, "before"),
                        .text = requiredString(json, "text"),
                        .after = requiredString(json, "after"),
-                       .sound = soundFrom(json)};
+                       .sound = soundFrom(requiredString(json, "sound"))};
   if ((result.before + result.text + result.after).toUtf8().size() > longestText)
     throw JsonError("the text is too long");
   const Json& neighbours = requiredArray(json, "neighbours");
@@ -75,6 +77,12 @@ SpeechRequest SpeechRequest::fromJson(const Json& json) {
       std::clamp<qint64>(optionalInt(json, "place").value_or(0), 0, result.sound.size() / kBytesPerMs);
   result.replaced = {optionalInt(json, "replaced_start").value_or(0),
                      optionalInt(json, "replaced_end").value_or(0)};
+  result.old = soundFrom(optionalString(json, "old").value_or(QString()));
+  result.oldWords = {optionalInt(json, "old_start").value_or(0), optionalInt(json, "old_end").value_or(0)};
+  const auto [start, end] = result.oldWords;
+  if (result.old.size() > longestOld * kFullBytesPerMs || start < 0 || end < start ||
+      end > result.old.size() / kFullBytesPerMs)
+    throw JsonError("the old words lie outside their sound");
   return result;
 }
 
@@ -90,7 +98,7 @@ Json SpeechAnswer::toJson() const {
 SpeechAnswer SpeechAnswer::fromJson(const Json& json) {
   SpeechAnswer result;
   for (const Json& take : requiredArray(json, "takes")) {
-    const QByteArray sound = soundFrom(take);
+    const QByteArray sound = soundFrom(requiredString(take, "sound"));
     const qint64 samplesPerMs = optionalInt(take, "samples_per_ms").value_or(16);
     if (samplesPerMs != 16 && samplesPerMs != 48) throw JsonError("this is no sound");
     result.takes.append(

@@ -9,7 +9,7 @@ struct SpeechRequest {
   /// Bytes, with what stands before and after it. The neighbours together have as many.
   static constexpr qsizetype longestText = 1000;
   static constexpr qsizetype mostNeighbours = 24;
-  static constexpr int longestSound = 30'000;  ///< ms
+  static constexpr int longestSound = 30'000, longestOld = 10'000;  ///< ms
   static constexpr int mostTakes = 7, mostAtOnce = 3;
 
   QString before;  ///< Its sentence up to the place: it and `after` shape the melody, and aren't spoken.
@@ -25,6 +25,10 @@ struct SpeechRequest {
   QString recording = {}, speaker = {};     ///< Ids: who says it in which recording.
   qint64 place = 0;                         ///< Where the text belongs in the sound, in milliseconds.
   std::pair<qint64, qint64> replaced = {};  ///< Where the old words are in the recording.
+  /// The old words, and what is beside them, as full as the recording: one channel, 16 bits, 48,000 samples a
+  /// second. The new ones are said as they were.
+  QByteArray old = {};
+  std::pair<qint64, qint64> oldWords = {};  ///< Where they are in it, in milliseconds.
 
   Json toJson() const;
   /// Throws JsonError for more than the above allows, and for a word outside the sound.

@@ -16,11 +16,37 @@ namespace {
 constexpr size_t kContextWords = 4, kNeighbours = SpeechRequest::mostNeighbours / 2;
 constexpr uint32_t kNearby = 1000;  ///< units in which neighbours are looked for
 constexpr uint32_t kSpeechRate = 16000;
+constexpr uint32_t kBesideOld = kWorkingRate / 2;  ///< frames on both sides of the old words
 
 /// Equal for words that differ in case and punctuation only.
 QString normal(const QString& word) {
   const auto [begin, end] = spokenPart(word);
   return word.mid(begin, end - begin).toLower();
+}
+
+bool isRecorded(const Unit& unit, const Material& material) {
+  return unit.source != 0 && !unit.is(kSilence) && !material.source(unit.source).isImported &&
+         unit.isOneStretch();
+}
+
+/// How the old words of a plan were said, unless they are from several places.
+void addOld(SpeechRequest& request, const SpeechPlan& plan, const Material& material) {
+  if (plan.old.empty()) return;
+  const Unit &first = plan.old.front(), &last = plan.old.back();
+  const auto& sound = material.source(first.source).sound;
+  const uint32_t start = first.soundStart(), end = last.soundEnd(),
+                 from = start - std::min(start, kBesideOld);
+  constexpr uint32_t kPerMs = kWorkingRate / 1000;
+  if (!sound || first.source != last.source || end <= start || sound->frames() < end) return;
+  const uint64_t count = std::min<uint64_t>(uint64_t(end) + kBesideOld, sound->frames()) - from;
+  if (count > uint64_t(SpeechRequest::longestOld) * kPerMs) return;
+  std::vector<float> both(count * kWorkingChannels);
+  sound->readSamples(both.data(), from, count);
+  std::vector<qint16> samples(count);
+  for (size_t i = 0; i < count; i++)
+    samples[i] = qint16(std::lround(std::clamp((both[2 * i] + both[2 * i + 1]) / 2, -1.f, 1.f) * 32767));
+  request.old = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
+  request.oldWords = {(start - from) / kPerMs, (end - from) / kPerMs};
 }
 
 /// The edit's words on one side of a place, the nearest first.
@@ -64,8 +90,7 @@ void describePlace(SpeechPlan& plan, const Editor& editor, UnitSpan replaced, QS
   const auto neighbours = [&](uint32_t from, int step) {
     std::vector<Unit> words;
     eachWord(list, from, step, [&](const Unit& unit) {
-      const bool isRecorded = unit.source != 0 && !material.source(unit.source).isImported;
-      if (isRecorded && unit.isOneStretch() && unit.speaker == plan.like.speaker) words.push_back(unit);
+      if (isRecorded(unit, material) && unit.speaker == plan.like.speaker) words.push_back(unit);
       return words.size() < kNeighbours;
     });
     return words;
@@ -133,6 +158,8 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
     replaced.first = replaced.end = left > 0 ? neighbour + 1 : neighbour;
     plan.like = list[neighbour];
   }
+  for (uint32_t i = replaced.first; i < replaced.end; ++i)
+    if (isRecorded(list[i], material)) plan.old.push_back(list[i]);
   plan.place = replaced.end;
   plan.request.text = wanted.mid(left, wantedCount - left - right).join(u' ');
   QStringList before = wanted.first(left), after = wanted.last(right);
@@ -149,6 +176,10 @@ SpeechPlan planAnotherTake(const Editor& editor, uint64_t group) {
   SpeechPlan plan;
   plan.place = span->first;
   plan.like = list[span->first];
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (unit.group == group && unit.is(kPendingDelete) && isRecorded(unit, material))
+      plan.old.push_back(unit);
+  });
   QStringList texts;
   for (uint32_t i = span->first; i < span->end; ++i) texts.append(material.text(list[i].text));
   plan.request.text = texts.join(u' ');
@@ -208,6 +239,7 @@ SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const 
     if (&word < &plan.around[0] + plan.wordsBefore) request.place = request.neighbours.last().end;
   }
   request.sound = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
+  addOld(request, plan, material);
   return request;
 }
 

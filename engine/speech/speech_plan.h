@@ -16,6 +16,7 @@ struct SpeechPlan {
   SpeechRequest request;       ///< Without sound. Its text is empty when words are only dropped.
   std::vector<Unit> around;    ///< Recorded words of the same speaker on both sides.
   size_t wordsBefore = 0;      ///< How many of them are before the place.
+  std::vector<Unit> old;       ///< Recorded words that it takes the place of.
 };
 
 /// None for a range that has pending edits. Throws EngineError when there is nothing to put there.

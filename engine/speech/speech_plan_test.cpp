@@ -5,14 +5,16 @@
 #include "engine/edit/words/spoken_units.h"
 #include "engine/media/engine_error.h"
 #include "engine/speech/takes.h"
+#include "testing/temporary_folder.h"
 
 namespace engine {
 namespace {
 
 /// Words of half a second; "|" is a silence, and a word in capitals is another speaker's.
-Editor editorOf(const QString& text) {
+Editor editorOf(const QString& text, std::shared_ptr<const WavReader> sound = {}) {
   const auto material = std::make_shared<Material>();
-  const uint32_t source = material->addSource({.id = QStringLiteral("r"), .frames = 48'000'000});
+  const uint32_t source =
+      material->addSource({.id = QStringLiteral("r"), .frames = 48'000'000, .sound = std::move(sound)});
   const uint16_t ann = material->speakerNumber("ann"), ben = material->speakerNumber("ben");
   std::vector<Unit> units;
   for (const QString& word : text.split(u' ')) {
@@ -81,6 +83,45 @@ TEST(SpeechPlan, TellsTheSentenceAroundAndTheSpeakersOwnWords) {
   EXPECT_THROW(planSpeech(editor, {4, 4}, QString(1001, u'a')), EngineError);
   EXPECT_THROW(planSpeech(editor, {4, 4}, " "), EngineError);
   EXPECT_THROW(planSpeech(editor, {4, 99}, "a"), EngineError);
+}
+
+TEST(SpeechPlan, TellsHowTheOldWordsWereSaid) {
+  // Each word has a value of its own.
+  const TemporaryFolder folder;
+  const std::filesystem::path file = folder.path("r.wav").toStdString();
+  constexpr uint32_t kWord = kWorkingRate / 2, kWords = 5;
+  std::vector<float> samples(size_t(2) * kWord * kWords);
+  for (size_t i = 0; i < samples.size(); ++i) samples[i] = 0.1f * float(i / 2 / kWord);
+  std::string bytes(kWavHeaderBytes + samples.size() * 3 + 2, 0);
+  std::ranges::copy(makeWavHeader({}, samples.size() / 2), bytes.begin());
+  packSamples(samples.data(), samples.size(), 3, reinterpret_cast<uint8_t*>(&bytes[kWavHeaderBytes]));
+  replaceFile(file, bytes);
+
+  Editor editor = editorOf("zero one two three four", std::make_shared<WavReader>(file));
+  Material& material = *editor.state().material;
+  const auto expectOld = [&](const SpeechPlan& plan, int first, int last) {
+    const SpeechRequest request = withSound(plan, material, {0});
+    EXPECT_EQ(request.oldWords.second - request.oldWords.first, (last - first + 1) * 500);
+    const auto valueAt = [&](qint64 ms) {
+      qint16 value = 0;
+      std::memcpy(&value, request.old.constData() + ms * 96, sizeof value);
+      return std::lround(value / 3276.7);
+    };
+    EXPECT_EQ(valueAt(request.oldWords.first), first);
+    EXPECT_EQ(valueAt(request.oldWords.second - 1), last);
+    EXPECT_EQ(request.old.size() / 96, (std::min(last + 1, 4) - std::max(first - 1, 0) + 1) * 500);
+  };
+  expectOld(*planSpeech(editor, {4, 4}, "fourth"), 4, 4);
+  expectOld(*planSpeech(editor, {0, 1}, "first"), 0, 1);
+  const SpeechPlan plan = *planSpeech(editor, {2, 2}, "second");
+  expectOld(plan, 2, 2);
+
+  // So it is for a later take.
+  const uint32_t take = material.addSource({.name = "0", .isImported = true, .frames = kWord});
+  Editor::Draft draft = plan.draft;
+  draft.inserted.push_back(
+      {plan.place, {{.source = take, .frames = kWord, .text = material.textNumber("second")}}});
+  expectOld(planAnotherTake(editor, editor.propose("a", {&draft, 1}, StepKind::Inpaint).front()), 2, 2);
 }
 
 TEST(Takes, BelongToWhatACorrectionHasSpoken) {
