@@ -2,7 +2,7 @@
 
 namespace in_the_window {
 
-TEST_F(Journey, TakesBackWhatOneSees) {
+TEST_F(Journey, TakesBackAndAppliesWhatOneSees) {
   speakToFile("Welcome to the program. Today we talk about the history of the city.",
               folder.path("talk.m4a"));
   openWindow();
@@ -34,6 +34,30 @@ TEST_F(Journey, TakesBackWhatOneSees) {
   view->key(Qt::Key_Z, Qt::ControlModifier);
   EXPECT_TRUE(reads("history"));
   EXPECT_TRUE(reads("concert"));
+
+  // Whoever waits for a word applies it as soon as it is there.
+  view->click("applyEdit");
+  const struct {
+    const char *old, *spoken, *button;
+  } words[] = {{"city", "river", "pending-edits-apply-all"},
+               {"today", "tonight", "applyEdit"},
+               {"Welcome", "Hello", "pending-edits-apply-all"}};
+  for (const auto& word : words) {
+    SCOPED_TRACE(word.spoken);
+    ASSERT_TRUE(view->waitFor(
+        [&] { return !editing().state().history.hasPendingEdits && ReadingTime::isAllRead(); }));
+    view->doubleClick(at(wordAt(word.old)));
+    view->key(Qt::Key_E, Qt::ControlModifier);
+    ASSERT_TRUE(shows("regenerateAudio"));
+    view->type(word.spoken);
+    view->key(Qt::Key_Return);
+    ASSERT_TRUE(reads(word.spoken) && shows(word.button));
+    view->window().grabWindow();  // It has its place with the first picture.
+    const QPoint button = view->middle(word.button);
+    view->press(button);
+    view->release(button);
+  }
+  EXPECT_TRUE(view->waitFor([&] { return !editing().state().history.hasPendingEdits; }));
 }
 
 }  // namespace in_the_window

@@ -19,6 +19,8 @@ struct TranscriptEditState {
   TranscriptSnapshot transcript;
   /// They came by themselves: the user has edited nothing since the words before.
   bool hasArrived = false;
+  /// What the user has asked for last has brought them, however long that took: it is expected.
+  bool isAwaited = false;
   /// One more with every refresh: who asks the engine itself asks again.
   int dataVersion = 0;
   /// One more when speakers were named, linked or assigned.

@@ -23,6 +23,7 @@ void PagePendingEdits::follow() {
 
 void PagePendingEdits::show(int total, int index) {
   if (total == total_ && index == index_) return;
+  isAwaited_ = editing_->state().isAwaited;
   total_ = total;
   index_ = index;
   Q_EMIT changed();

@@ -12,12 +12,15 @@ class PagePendingEdits : public QObject {
   Q_PROPERTY(int total READ total NOTIFY changed)
   /// Counted from 0.
   Q_PROPERTY(int currentIndex READ currentIndex NOTIFY changed)
+  /// The newest is what the user has asked for last, and waits for.
+  Q_PROPERTY(bool awaited READ isAwaited NOTIFY changed)
 
  public:
   explicit PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing);
 
   int total() const { return total_; }
   int currentIndex() const { return index_; }
+  bool isAwaited() const { return isAwaited_; }
   /// Goes round at the ends. Playback waits a little before the edit.
   Q_INVOKABLE void step(int by);
   Q_INVOKABLE void acceptAll();
@@ -32,6 +35,7 @@ class PagePendingEdits : public QObject {
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   int total_ = 0, index_ = 0;
+  bool isAwaited_ = false;
   struct Shown {
     int dataVersion = -1;
     quint64 words = 0;  ///< Their version.

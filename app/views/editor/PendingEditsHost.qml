@@ -24,6 +24,7 @@ Lazy {
         surface: root.surface
         total: root.edits.total
         currentIndex: root.edits.currentIndex
+        awaited: root.edits.awaited
         onPrevious: root.edits.step(-1)
         onNext: root.edits.step(1)
         onDiscardAll: root.edits.discardAll()

@@ -22,15 +22,15 @@ std::optional<EditorPreviewState> OpenEdit::takes() const {
   return group() && actions_ ? actions_->takes(*group()) : std::nullopt;
 }
 
-void OpenEdit::open(EditId edit, QString insertedText, bool byItself) {
+void OpenEdit::open(EditId edit, QString insertedText, Comes how) {
   const auto* change = std::get_if<ChangeId>(&edit);
   if (!actions_ || (change && !actions_->canRestore(*change))) return;
   stopPlaying();
   edit_ = edit;
   insertedText_ = std::move(insertedText);
-  byItself_ = byItself;
+  how_ = how;
   place_.reset();
-  byItself ? reading_.begin() : reading_.end();
+  how == Comes::ByItself ? reading_.begin() : reading_.end();
   Q_EMIT changed();
 }
 

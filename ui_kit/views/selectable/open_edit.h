@@ -35,13 +35,14 @@ class OpenEdit : public QObject {
   void setActions(TextActions* actions) { actions_ = actions; }
   void setStrings(TranscriptMenuStrings strings) { strings_ = std::move(strings); }
 
+  enum class Comes { ByHand, AsAwaited, ByItself };
   /// Nothing opens for a change that can't be taken back.
-  void open(EditId edit, QString insertedText, bool byItself = false);
+  void open(EditId edit, QString insertedText, Comes how = Comes::ByHand);
   Q_INVOKABLE void close();
   /// Where its words are now, in the window. Empty: out of sight.
   void stand(const QRectF& place);
   bool isOpen() const { return edit_.has_value(); }
-  bool isOpenByHand() const { return isOpen() && !byItself_; }
+  bool isOpenByHand() const { return isOpen() && how_ == Comes::ByHand; }
   bool isRead() const { return reading_.isOver(); }
   const std::optional<EditId>& edit() const { return edit_; }
   bool isAppliedChange() const { return edit_ && std::holds_alternative<ChangeId>(*edit_); }
@@ -82,7 +83,7 @@ class OpenEdit : public QObject {
   TextActions* actions_ = nullptr;
   TranscriptMenuStrings strings_;
   std::optional<EditId> edit_;
-  bool byItself_ = false;
+  Comes how_ = Comes::ByHand;
   std::optional<QRectF> place_;
   QString insertedText_;
   int playingTake_ = 0;

@@ -401,13 +401,12 @@ QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
   return place ? fromColumn(*place) : QRectF();
 }
 
-void TranscriptSurface::showEdit(EditId edit, bool byItself) {
+void TranscriptSurface::showEdit(EditId edit, OpenEdit::Comes how) {
   const auto shown = TranscriptUtils::editFor(flow_.transcript(), edit);
   if (!shown) return;
   menus_.dismissContextMenuKeepSelection();
-  openEdit_.open(edit,
-                 shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words),
-                 byItself);
+  openEdit_.open(
+      edit, shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words), how);
 }
 
 // Corrections

@@ -128,7 +128,7 @@ class TranscriptSurface : public ComposingItem {
   /// Where keys begin: at the caret, or without one at the word under the playhead.
   std::optional<WordRange> caretOrPlayhead() const;
   /// Opens an edit's popover, at once or when it comes into sight.
-  void showEdit(EditId edit, bool byItself = false);
+  void showEdit(EditId edit, OpenEdit::Comes how = OpenEdit::Comes::ByHand);
   QRectF editPlace();
   /// With nothing marked, keys, letters and the clipboard are about the proposed edit that one has opened. It
   /// can only be decided on: says so.

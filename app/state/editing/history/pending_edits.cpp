@@ -66,6 +66,12 @@ PendingEdits::PendingEdits(EditSession& session, TextEdits& text)
       loaded_(session.loaded().listen([this](const EditScope&) { recordingLoaded(); })),
       playhead_(session.playhead().listen([this](const Playhead& playhead) { playheadMoved(playhead); })) {}
 
+const TranscriptSnapshot& PendingEdits::seenWords() const {
+  const TranscriptEditState& state = session_.state();
+  const bool areExpected = state.hasArrived && state.isAwaited;
+  return olderWords_.value() && !areExpected ? *olderWords_.value() : state.transcript;
+}
+
 // Deciding.
 
 Task<EditResult> PendingEdits::acceptGroup(EditScope scope, quint64 groupId) {
@@ -84,6 +90,7 @@ Task<EditResult> PendingEdits::decideGroup(EditScope scope, quint64 groupId, Dec
   const auto showNext = [&](TranscriptEditState& next) {
     if (isAccepted) tagNewestStep(scope, next, group);
     const QList<quint64> left = groupsIn(next.transcript);
+    next.isAwaited = false;  // The next one comes up by itself.
     if (left.isEmpty()) return next.history.selectedGroupId.reset();
     selectGroupIn(next, left[std::min(place, left.size() - 1)]);
     arrival_.reset();

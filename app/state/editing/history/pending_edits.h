@@ -25,9 +25,8 @@ class PendingEdits : public EditController {
 
   /// The words that the open text has shown instead of the newest. None: those.
   Observable<std::optional<TranscriptSnapshot>>& olderWords() { return olderWords_; }
-  const TranscriptSnapshot& seenWords() const {
-    return olderWords_.value() ? *olderWords_.value() : session_.state().transcript;
-  }
+  /// Whoever waits for speech knows of it as soon as it is there.
+  const TranscriptSnapshot& seenWords() const;
 
   // ---- Going through them
 

@@ -188,6 +188,7 @@ Task<> EditSession::show(EditScope scope, const EditPlan& plan, const HistorySta
       if (isNew && plan.composition == CompositionChange::Made) history.inheritMarkerFrom = composition;
       if (!scope.arrives()) next.hasArrived = false;
       deeds_.file(scope, plan.asked);
+      next.isAwaited = !scope.isOfAssistant() && deeds_.isLatest(plan.asked);
       if (plan.publish) plan.publish(next);
     });
   } catch (const std::exception& error) {

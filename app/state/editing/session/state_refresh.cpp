@@ -31,6 +31,7 @@ Task<> StateRefresh::run(EditScope scope, StateChange change) {
   session_.update([&](TranscriptEditState& next) {
     ++next.dataVersion;
     next.hasArrived = true;
+    next.isAwaited = false;
     const TranscriptSnapshot older = next.transcript;
     for (const StateChange& change : changes) change(next);
     if (auto& clicked = next.playback.optimisticStateIndex) {

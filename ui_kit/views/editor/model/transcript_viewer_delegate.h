@@ -33,6 +33,8 @@ class TranscriptViewerDelegate : public QObject {
   virtual Task<QList<UnitId>> getSoundingPauses(QList<UnitId>) { co_return {}; }
   virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;
   virtual std::optional<GroupId> selectedGroupId() const = 0;
+  /// That is what the user has asked for last, and waits for.
+  virtual bool isGroupAwaited() const { return false; }
 
   virtual Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) = 0;
   virtual QColor getSpeakerColor(const QString& speakerId,

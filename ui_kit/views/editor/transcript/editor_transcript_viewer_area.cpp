@@ -391,7 +391,9 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   }
   review_->dismiss(true);
   if (!isOwn) revealByItself(edit->words);
-  if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
+  if (open->edit() != EditId(*group))
+    surface_->showEdit(*group,
+                       delegate_->isGroupAwaited() ? OpenEdit::Comes::AsAwaited : OpenEdit::Comes::ByItself);
 }
 
 void EditorTranscriptViewerArea::showWhatWaited() {

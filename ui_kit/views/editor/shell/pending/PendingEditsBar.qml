@@ -4,7 +4,8 @@ import Orvo.Kit
 import Orvo.Selectable
 
 /// Steps through the edits that are proposed, and takes or discards all of them. It comes up by itself, so it waits for
-/// a hand that is on its way to the text below it, and takes no press before it could be read.
+/// a hand that is on its way to the text below it, and takes no press before it could be read, unless somebody waits
+/// for it.
 PopoverToolbar {
     id: root
 
@@ -17,6 +18,8 @@ PopoverToolbar {
     /// Over which it stands.
     property TranscriptSurface surface
     readonly property bool aimedAt: root.surface?.use.aimedAt ?? false
+    /// Whoever looks at it has asked for it.
+    property bool awaited: false
 
     signal previous
     signal next
@@ -30,7 +33,7 @@ PopoverToolbar {
     visible: false
     onWantedChanged: root.comeUp()
     onAimedAtChanged: root.comeUp()
-    onVisibleChanged: if (root.visible)
+    onVisibleChanged: if (root.visible && !root.awaited)
         reading.begin()
     Component.onCompleted: root.comeUp()
     leading: Row {
@@ -42,7 +45,7 @@ PopoverToolbar {
             size: OrvoIconButtonSize.Small
             icon: "chevron_left"
             tooltip: root.strings.previousEdit
-            usable: root.total > 1
+            usable: root.total > 1 && reading.over
             onClicked: root.previous()
         }
         OrvoText {
@@ -57,19 +60,21 @@ PopoverToolbar {
             size: OrvoIconButtonSize.Small
             icon: "chevron_right"
             tooltip: root.strings.nextEdit
-            usable: root.total > 1
+            usable: root.total > 1 && reading.over
             onClicked: root.next()
         }
     }
     items: [
         PopoverToolbarItem {
             icon: "close"
+            enabled: reading.over
             label: root.strings.discardAll
             key: "pending-edits-discard-all"
             onTriggered: root.discardAll()
         },
         PopoverToolbarItem {
             icon: "check"
+            enabled: reading.over
             label: root.strings.applyAll
             variant: ButtonVariant.Secondary
             key: "pending-edits-apply-all"
