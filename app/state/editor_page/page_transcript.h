@@ -19,7 +19,7 @@ class PageTranscript : public TranscriptViewerDelegate {
   Task<QList<UnitId>> getSoundingPauses(QList<UnitId> pauses) override;
   QHash<GroupId, EditorPreviewState> previewStates() const override;
   std::optional<GroupId> selectedGroupId() const override;
-  bool isGroupAwaited() const override { return state().isAwaited; }
+  bool isGroupAwaited() const override { return state().history.isGroupAwaited; }
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {
     return speakers_->load(std::move(speakerIds));
   }

@@ -37,6 +37,8 @@ struct HistoryState {
 
   bool hasPendingEdits = false;
   std::optional<quint64> selectedGroupId;
+  /// What the user asked for last has brought that.
+  bool isGroupAwaited = false;
 
   bool canUndo() const { return !undoList.isEmpty(); }
   bool canRedo() const { return !redoList.isEmpty(); }

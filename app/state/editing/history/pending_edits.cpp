@@ -55,6 +55,7 @@ quint32 leadIn(const TranscriptSnapshot& transcript, quint32 first) {
 
 void selectGroupIn(TranscriptEditState& next, quint64 groupId) {
   next.history.selectedGroupId = groupId;
+  next.history.isGroupAwaited = next.isAwaited;
   next.sound.breaths.selectedBreath.reset();
   next.sound.breaths.breathReviewOpen = false;
   next.sound.breaths.breathSelectionReveal = false;
