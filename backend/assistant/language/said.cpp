@@ -293,7 +293,9 @@ std::optional<Quantity> Said::placeAt(int at) const {
     const int end = at + place->length;  // "The first half" is no sentence, nor is "put the story first".
     const bool isHow = at > 0 && words_.value(end).key.isEmpty() && !isSmall(words_[at - 1]) &&
                        !words_[at - 1].key.endsWith(u"'s");
-    return isHow || (isAt(end, "half") && !measureOf(words_.value(end + 1), true)) ? std::nullopt : place;
+    const bool isTime = place->value > 1 && isAt(end, "minute");
+    return isHow || isTime || (isAt(end, "half") && !measureOf(words_.value(end + 1), true)) ? std::nullopt
+                                                                                             : place;
   }
   const int named = at - 1 - int(isAt(at - 1, "number"));
   return isAt(named, "sentence sentences line lines") ? numberAt(words_, at) : std::nullopt;
@@ -354,7 +356,7 @@ bool Said::readAs(int wish) {
     if (parts[i] != TextPart::None) text = {text.end == 0 ? sign.begin : text.begin, sign.end};
   }
   for (Sign& text : texts_) {
-    if (isAt(text.end - 1, "everywhere")) --text.end;  // "Change it to Robert everywhere"
+    if (isAt(text.end - 1, "everywhere now")) --text.end;  // "Change it to Robert everywhere"
     for (int at = text.begin; at < text.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};         // "Only the last “gold”"
     if (text.end == text.begin + 1 && isAt(text.begin, "that this it them"))  // "Change that to ..."

@@ -94,6 +94,8 @@ Read removeRepeats(const Said& said, const Context&) {
 Read removeWords(const Said& said, const Context& context) {
   Target words = wordsThat(said.text());
   if (words.text.isEmpty()) return std::nullopt;
+  if (!said.isQuoted() && withoutArticle(words.text) != words.text)  // "The kettle" is more than the words.
+    return removed(partAbout(words.text, said));
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
   if (const QString other = said.other(); !other.isEmpty()) {
@@ -265,7 +267,9 @@ Read insertPause(int side, const Said& said, const Context& context) {
   const auto length = said.amount({Unit::Milliseconds});
   const auto spot = spotIn(said, context);
   said.other();  // "Between “brick” and “before we go on”"
-  if (!spot || said.names("cut remove delete close shorten shorter")) return std::nullopt;
+  if (!spot || said.names("cut remove delete close shorten shorter") ||
+      said.signs().join(u' ').contains(u"no paus"))
+    return std::nullopt;
   return does({.tool = "insert_pause",
                .arguments = {{"duration_ms", length ? qint64(length->number) : 500}},
                .places = {{side < 0 ? "before" : "after", *spot}},
