@@ -139,6 +139,15 @@ TEST(SteadyHiss, ARaisedVoiceDoesNotRaiseItsRoom) {
   };
   EXPECT_GT(hissAround(samplesOf(raised), 150), hiss + 5);
   EXPECT_NEAR(hissAround(samplesOf(steady), 150), hiss, 1.5);
+  // It isn't raised either where an "s" has most of its sound.
+  const auto between5And7kHz = [](SpeechView sound, double ms) {
+    static const LowPass below7(7000. / 48000), below5(5000. / 48000);
+    double power = 0;
+    for (auto i = ptrdiff_t(ms * kFullSamplesPerMs); i < ptrdiff_t((ms + 70) * kFullSamplesPerMs); i++)
+      power += std::pow(below7.at(sound, i) - below5.at(sound, i), 2);
+    return 10 * std::log10(power);
+  };
+  EXPECT_NEAR(between5And7kHz(samplesOf(steady), 215), between5And7kHz(full, 715), 3);
   const auto power = [](const std::vector<float>& sound) {
     const auto s = std::span(sound).subspan(120 * kFullSamplesPerMs, 60 * kFullSamplesPerMs);
     return std::inner_product(s.begin(), s.end(), s.begin(), 0.);

@@ -145,6 +145,13 @@ SpeechSamples spokenAt(const Reader& reader, qsizetype i, const OwnVoice& voice,
     request.sound.append(reinterpret_cast<const char*>(beside.data()), qsizetype(beside.size()) * 2);
     request.neighbours.append({reader.words[j].text, start, request.sound.size() / 2 / kSpeechSamplesPerMs});
   }
+  constexpr qint64 kBeside = 500;
+  const SpokenWord& old = reader.words[i];
+  const qint64 from = std::max<qint64>(0, old.start - kBeside),
+               to = std::min<qint64>(old.end + kBeside, std::ssize(reader.full) / kFullSamplesPerMs);
+  request.old = QByteArray(reinterpret_cast<const char*>(&reader.full[size_t(from * kFullSamplesPerMs)]),
+                           (to - from) * kFullSamplesPerMs * 2);
+  request.oldWords = {old.start - from, old.end - from};
   const SpokenTake take = (kind == Own ? voice.speak(request) : speak(request)).takes.first();
   const SpeechSamples spoken = samplesOf(take.sound);
   return take.samplesPerMs == kFullSamplesPerMs ? asSpeech(spoken) : spoken;

@@ -14,7 +14,7 @@ constexpr float kMostChange = 12;           // dB
 constexpr float kOverlapped = 1.2f;         // So much softer is a hiss out of steps that overlap.
 
 const LowPass& voice() {
-  static const LowPass filter(7200. / 48000);
+  static const LowPass filter(4500. / 48000);
   return filter;
 }
 
