@@ -168,10 +168,7 @@ Target partAbout(const QString& text, const Said& said) {
   Target part = sentenceAbout(text, said.isQuoted());
   part.isQuestion = part.isTopic && said.isTextOf("question");
   part.isAnswer = part.isTopic && said.isTextOf("answer");
-  part.isPassage = said.isTextOf("story business thing stuff anecdote bit part section piece") ||
-                   (part.count != 0 && !said.isQuoted() &&
-                    withoutArticle(text) != text &&  // "Move the lemons": how much of them?
-                    !said.isTextOf("sentence line question answer"));
+  part.isPassage = part.isTopic && part.count != 0 && !said.isTextOf("sentence line question answer");
   if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
   return part;
 }

@@ -302,10 +302,9 @@ class Request {
                names = signs_.contains(u"TEXT") || (signs_.contains(u"WHO") && remark < kClearly) ||
                        (amount && !amount->isVague()),
                isOther = isAny(words_[0], "and then but if when once unless after before") ||
+                         beginsAsRequest(words_[0].text) ||
                          hasAny(words_, "no nope wait but though instead except");
-    if (doubt > kMost || !tells || names || isOther || beginsAsRequest(words_[0].text) ||
-        asksSomething(words_))
-      return false;
+    if (doubt > kMost || !tells || names || isOther || asksSomething(words_)) return false;
     const Read reading = wanted(partOf(whole_, sure_, context_));
     return !reading || !isDone(*reading) || isNamed(*reading, whole_);
   }
@@ -350,8 +349,7 @@ class Request {
       return !goesWith(sign, reading.asked->wish) ||
              (isOne && !beginsAsRequest(sign));  // "The ad and every um"
     });
-    // "Episode 3 had no pauses" tells something. "Bob is too quiet" can only want one thing: see
-    // `isClearFrom`.
+    // "Episode 3 had no pauses". What only tells, but can only want one thing: see `isClearFrom`.
     const bool isTold = !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
                         !isAny(words_[0], "can could will undo") &&
                         hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
