@@ -4,6 +4,7 @@
 #include "app/services/lifecycle/process_end.h"
 #include "app/services/preferences/app_preferences.h"
 #include "app/start/main_window.h"
+#include "app/state/powersync/edits_sent.h"
 #include "app/state/start/bootstrap.h"
 #include "core/waiting/wait.h"
 
@@ -37,6 +38,7 @@ int main(int argc, char** argv) {
   MainWindow window(holders, AuthSession::instance());
   AppQuitSequence::instance().askFirst(mayStopExports);
   AppQuitSequence::instance().askWith(askAboutUnsavedWork);
+  AppQuitSequence::instance().sendWith([&holders] { return editsSent(holders.session()->state().db); });
   const auto activated = start.activated().listen([&window] { window.raise(); });
   holders.versionCheck()->startPeriodicCheck();
   // The window is there already, and waits for the account.

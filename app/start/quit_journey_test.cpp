@@ -1,6 +1,8 @@
 #include "app/services/lifecycle/quit_sequence.h"
 #include "app/start/testing/window_journey.h"
+#include "app/state/powersync/edits_sent.h"
 #include "core/waiting/finish.h"
+#include "testing/test_clock.h"
 
 namespace in_the_window {
 
@@ -39,8 +41,15 @@ TEST_F(Journey, QuitOverOpenPages) {
     ASSERT_TRUE(edits()) << what;
     ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("export")); }, 10'000)) << what;
     ASSERT_TRUE(open()) << what;
-    AppQuitSequence quit(QuitSaveFlusher::instance(), analytics);
+    TestClock clock;  // On a full machine it takes longer than the program waits.
+    AppQuitSequence quit(QuitSaveFlusher::instance(), analytics, clock);
+    quit.sendWith([&] { return editsSent(session->state().db); });
     EXPECT_TRUE(resultOf(quit.run(QuitRoute::WindowClose))) << what;
+    EXPECT_EQ(resultOf(session->db()->read([](Reader& reader) {
+                return reader.number("SELECT count(*) FROM ps_crud WHERE data LIKE '%orvoproj_file_id%'");
+              })),
+              0)
+        << what;
     resultOf(holders->shutDown());
     menu.reset();
     view.reset();

@@ -60,8 +60,9 @@ void fillInCompositions(EngineDispatch& engine) {
   engine.on<renameCommit>(Lane::Ordered, [](Project& project, quint64 id, const QString& name) {
     project.edit([&](Editor& editor) { editor.rename(id, name); });
   });
+  // Saved as an edit, it would take the place of what is edited meanwhile on another computer.
   engine.on<restoreCommit>(Lane::Ordered, [](Project& project, quint64 id, quint64) {
-    project.edit([&](Editor& editor) { editor.activate(id); });
+    project.note([&](Editor& editor) { editor.activate(id); });
   });
   engine.on<deleteAndFallback>(Lane::Ordered, [](Project& project, quint64 id, quint64) {
     return project.edit([&](Editor& editor) {

@@ -137,6 +137,19 @@ TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
   }
 }
 
+TEST_F(Engine, ToChooseACompositionLeavesNothingToSaveAndIsThereAgainWhenItIsOpened) {
+  const QString audio = speech();
+  OrvoEditorHandle project = import(audio).handle;
+  resultOf(project.deleteRangeAndCommit(2, 2, 0));
+  const QString file = resultOf(project.saveProject()).last().path;
+  resultOf(project.restoreCommit(0, 1));
+  EXPECT_EQ(resultOf(project.getActiveCommitId()), 0u);
+  EXPECT_FALSE(resultOf(project.hasUnsavedProjectChanges()));
+  resultOf(project.stopStemWorkerAndClose());
+  project = resultOf(load(file, audio));
+  EXPECT_EQ(resultOf(project.getActiveCommitId()), 0u);
+}
+
 TEST_F(Engine, ASoundThatNoSaveHasNamedGoesWhenNothingCanBringItBack) {
   const QString audio = speech();
   const auto sounds = [this](const char* name = "*.wav") {

@@ -14,7 +14,8 @@ struct ClosedEdit {
   std::string file;  ///< The name of the project file that holds the edit.
   std::optional<QString> recordingId;
   Editor::Past past;
-  SoundCopies sounds;  ///< That no save has named, and that the past leads back to.
+  uint32_t active = Editor::kRaw;  ///< The composition that was chosen last, which the file may not know.
+  SoundCopies sounds;              ///< That no save has named, and that the past leads back to.
   /// Stored ones that only the past leads back to. Their files may go meanwhile: other computers don't know
   /// of it.
   std::map<QString, std::shared_ptr<const WavReader>> stored = {};

@@ -45,8 +45,8 @@ class Project {
     const auto publishing = qScopeGuard([this] { publish(); });
     return change(openContent().editor);
   }
-  /// Lets `change(editor)` note what each opening brings again by itself: names, and where music is. That
-  /// leaves nothing to save.
+  /// Lets `change(editor)` note what is no edit: names and where music is, which each opening brings again by
+  /// itself, and which composition is active. That leaves nothing to save.
   template <class Change>
   auto note(Change change) {
     const auto settling = qScopeGuard([this, isSaved = !hasUnsavedChanges()] {

@@ -122,6 +122,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   std::optional<Editor::Past> past;
   std::map<QString, std::shared_ptr<const WavReader>> openSounds;
   if (auto closed = ClosedEdits::instance().find(content.file)) {
+    content.editor.activate(closed->active);
     past = std::move(closed->past);
     content.addedSounds = std::move(closed->sounds);
     openSounds = std::move(closed->stored);
@@ -216,7 +217,8 @@ WireList<QString> unneededSoundsOf(const ProjectContent& content) {
 }
 
 void keepPastOf(const ProjectContent& content) {
-  ClosedEdit edit = {content.file, content.place.recordingId, content.editor.past(), {}};
+  ClosedEdit edit = {
+      content.file, content.place.recordingId, content.editor.past(), content.editor.state().active, {}};
   const EditorState& state = content.editor.state();
   if (state.material->sourceCount() > 2) {  // The recording's own is the first.
     const std::set<uint32_t> now = usedSources(state);

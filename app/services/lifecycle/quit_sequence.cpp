@@ -39,7 +39,7 @@ Task<bool> agrees(std::function<Task<bool>()> mayClose) {
   co_return true;
 }
 
-/// A report must not keep the program from ending.
+/// What goes out must not keep the program from ending.
 Task<> report(Task<> step, Clock& clock, const char* failure) {
   try {
     co_await waitAtMost(std::move(step), reportLimit, clock);
@@ -91,6 +91,7 @@ Task<bool> AppQuitSequence::runStages(QuitRoute route) {
     co_return false;
   }
   co_await disposeEngine(quit.child(QStringLiteral("quit.dispose_engine")), clock_);
+  if (send_) co_await report(send_(), clock_, "[quit] what was saved last goes with the next start");
   overlayTimer_.reset();
   quit.setTag(QStringLiteral("quit.overlay_shown"),
               showOverlay_.value() ? QStringLiteral("true") : QStringLiteral("false"));

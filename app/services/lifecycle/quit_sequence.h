@@ -27,6 +27,10 @@ class AppQuitSequence {
   /// Without it, edits that can't be saved are lost with a line in the log.
   void askWith(Ask ask) { ask_ = std::move(ask); }
 
+  /// Ends when what was saved has reached the back end. The program waits for that a moment only: what
+  /// doesn't get there goes with the next start.
+  void sendWith(std::function<Task<>()> send) { send_ = std::move(send); }
+
   /// True when the program may end now. False when the user chose to stay: a later request starts anew.
   Task<bool> run(QuitRoute route);
 
@@ -49,6 +53,7 @@ class AppQuitSequence {
   /// The system doesn't wait for the user's answer to it.
   std::optional<SharedResult<bool>> question_;
   Ask ask_;
+  std::function<Task<>()> send_;
   SingleFlight<bool> flight_{Afterwards::KeepForEver};
   Observable<bool> blocksInput_;
   Observable<bool> showOverlay_;

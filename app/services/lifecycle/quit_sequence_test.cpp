@@ -56,6 +56,30 @@ struct Quit : testing::Test {
 
 }  // namespace
 
+TEST_F(Quit, SendsWhatWasSavedButWaitsForThatAMomentOnly) {
+  QStringList steps;
+  const auto step = [&](const char* name, Clock::Milliseconds time) -> Task<> {
+    co_await clock.wait(time);
+    steps << name;
+  };
+  flusher.registerFlush(this, [&] { return step("saved", 1s); });
+  quit.sendWith([&] { return step("sent", 1s); });
+  run();
+  clock.advance(1s);
+  EXPECT_FALSE(ended);
+  clock.advance(1s);
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(steps, QStringList({"saved", "sent"}));
+
+  AppQuitSequence offline(flusher, analytics, clock);
+  offline.sendWith([&] { return step("too late", 1h); });
+  std::optional<bool> offlineEnded;
+  follow(offline.run(QuitRoute::WindowClose), offlineEnded);
+  clock.advance(4s);
+  EXPECT_EQ(offlineEnded, true);
+  clock.advance(1h);
+}
+
 TEST_F(Quit, EndsWithinItsLimitsWhateverHangs) {
   const SharedResult<> never;
   const auto hang = [](SharedResult<> never) -> Task<> { co_await never; };

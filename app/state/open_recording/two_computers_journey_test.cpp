@@ -273,7 +273,7 @@ TEST_F(Journey, TwoComputers) {
   expectSame("3");
 }
 
-TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyOpenedElsewhere) {
+TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyLookedAtElsewhere) {
   // With music, which each opening separates.
   recordTalk(folder.path("speech.wav"));
   ASSERT_EQ(QProcess::execute(
@@ -297,33 +297,44 @@ TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyOpenedElsewhere) {
   ASSERT_TRUE(becomes(id, RecordingStatus::Ready) && waitFor(isHere, 60'000));
   endProgram();
   const auto wire = layWire();
-  wire->cut();
-  startOn("data");
-  QString text;
-  {
-    const Computer offline(*this, id);
-    ASSERT_TRUE(offline.opens());
-    resultOf(offline.editing().text().deleteAtIndices(offline.me(), offline.word(2)));
-    text = offline.text();
-  }
-  const auto edited = project();
-  endProgram();
+  const auto expectToStand = [&](const std::function<void(const Computer&)>& lookAt) {
+    wire->cut();
+    startOn("data");
+    QString text;
+    {
+      const Computer offline(*this, id);
+      ASSERT_TRUE(offline.opens());
+      resultOf(offline.editing().text().deleteAtIndices(offline.me(), offline.word(2)));
+      text = offline.text();
+    }
+    const auto edited = project();
+    endProgram();
 
-  wire->mend();
-  startOn("second");
-  ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
-  resultOf(session->state().orvoQueue->restore(id));
-  {
-    const Computer second(*this, id);
-    ASSERT_TRUE(second.opens());
-    EXPECT_NE(second.text(), text);
-  }
-  uploadAndEnd();
-  startOn("data");
-  uploadAndEnd();
-  startOn("second");
-  ASSERT_TRUE(waitFor([&] { return project() == edited; }, 60'000));
-  const Computer second(*this, id);
-  ASSERT_TRUE(second.opens());
-  EXPECT_EQ(second.text(), text);
+    wire->mend();
+    startOn("second");
+    ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
+    resultOf(session->state().orvoQueue->restore(id));
+    {
+      const Computer second(*this, id);
+      ASSERT_TRUE(second.opens());
+      EXPECT_NE(second.text(), text);
+      lookAt(second);
+    }
+    uploadAndEnd();
+    startOn("data");
+    uploadAndEnd();
+    startOn("second");
+    ASSERT_TRUE(waitFor([&] { return project() == edited; }, 60'000));
+    {
+      const Computer second(*this, id);
+      ASSERT_TRUE(second.opens());
+      EXPECT_EQ(second.text(), text);
+    }
+    endProgram();
+  };
+  expectToStand([](const Computer&) {});
+  expectToStand([](const Computer& second) {
+    resultOf(second.editing().compositions().restoreCommit(second.me(), 0));
+    EXPECT_EQ(second.state().history.currentCommitId, 0);
+  });
 }
