@@ -293,7 +293,7 @@ std::optional<Quantity> Said::placeAt(int at) const {
     const int end = at + place->length;  // "The first half" is no sentence, nor is "put the story first".
     const bool isHow = at > 0 && words_.value(end).key.isEmpty() && !isSmall(words_[at - 1]) &&
                        !words_[at - 1].key.endsWith(u"'s");
-    const bool isTime = place->value > 1 && isAt(end, "minute");
+    const bool isTime = place->value > 1 && (isAt(end, "minute") || isAt(at - 1, "every"));
     return isHow || isTime || (isAt(end, "half") && !measureOf(words_.value(end + 1), true)) ? std::nullopt
                                                                                              : place;
   }

@@ -94,6 +94,7 @@ Read removeRepeats(const Said& said, const Context&) {
 Read removeWords(const Said& said, const Context& context) {
   Target words = wordsThat(said.text());
   if (words.text.isEmpty()) return std::nullopt;
+  if (said.names("twice")) return removeRepeats(said, context);      // "Every “and” that is said twice"
   if (!said.isQuoted() && withoutArticle(words.text) != words.text)  // "The kettle" is more than the words.
     return removed(partAbout(words.text, said));
   words.speaker = said.speakers().value(0);

@@ -1399,6 +1399,8 @@ delete the first 5 seconds of Bob's part		delete_between	gone=thanks for having 
 cut the last 2 seconds of the ad		delete_between	gone=code crumb at checkout
 delete the ad's last sentence		delete_sentences	gone=use the code crumb at checkout
 Take out the promo code.		delete_sentences	gone=use the code crumb at checkout
+remove every "and" that is said twice		remove_adjacent_repeats	gone=and
+delete every second sentence		ask	
 # More may belong to it.
 delete the last line		ask	
 cut the bit about feeding the starter		ask	
