@@ -86,12 +86,6 @@ Task<std::shared_ptr<Database>> openAndMigrate(QString path, const Clock& clock)
   std::rethrow_exception(failure);
 }
 
-void setAside(const QString& path) {
-  for (const char* part : {"-wal", "-shm", ""}) {
-    QFile::remove(path + ".damaged" + part);
-    QFile::rename(path + part, path + ".damaged" + part);
-  }
-}
 }  // namespace
 
 Task<> migrate(std::shared_ptr<Database> database) {

@@ -1,9 +1,9 @@
 #include "backend/assistant/assistant_service.h"
 
-#include <QFile>
 #include <QWebSocket>
 
 #include "backend/assistant/language/understanding.h"
+#include "core/sqlite/database_damaged.h"
 
 namespace {
 
@@ -15,10 +15,7 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
     AppLogger::error(QStringLiteral("AssistantService: the conversations can't be read and begin anew"),
                      error);
   }
-  for (const char* part : {"", "-wal", "-shm"}) {
-    QFile::remove(path + QStringLiteral(".damaged") + QLatin1String(part));
-    QFile::rename(path + QLatin1String(part), path + QStringLiteral(".damaged") + QLatin1String(part));
-  }
+  setAside(path);
   return std::make_shared<Threads>(path);
 }
 

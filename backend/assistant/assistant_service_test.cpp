@@ -451,7 +451,7 @@ TEST_F(Assistant, AsksInPlainTextsCutAroundThePlaceThatIsMeant) {
   const Json match = {{"unit_span", {1, 1}}, {"start_ms", 1000}, {"text", "Q&A_1"}, {"sentence", sentence}};
   editor.answer(editor.next("client_tool_call"), {{"matches", {match, match}}, {"total", 2}});
   const Json question = editor.next("client_tool_call")["arguments"]["questions"][0];
-  EXPECT_EQ(question["prompt"], "“Q&A_1” is said 2 times. Which one shall go?");
+  EXPECT_EQ(question["prompt"], "“Q&A_1” is said 2 times. Which one do you mean?");
   EXPECT_EQ(question["options"][0]["label"], "0:01  Q&A_1 is the first and after a great …");
   EXPECT_EQ(question["options"][1]["label"], "0:01  … great many words there is one more Q&A_1 to see");
 }

@@ -60,17 +60,17 @@ int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
 /// The application leaves out what was asked for before, but edits are reviewed again and again: each time
 /// in words that are new to this conversation.
 QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
-  const auto wasAsked = [&](const QString& text) {
-    return std::ranges::any_of(
-        turns, [&](const StoredTurn& turn) { return turn.request.contains(text, Qt::CaseInsensitive); });
-  };
-  for (const char* which : {"the", "these", "all", "the proposed", "the suggested"})
-    for (const char* edits : {"edits", "changes"}) {
-      const QString apply = QStringLiteral("Apply %1 %2").arg(which, edits),
-                    discard = QStringLiteral("Discard %1 %2").arg(which, edits);
-      if (!wasAsked(apply) && !wasAsked(discard)) return {apply, discard};
-    }
-  return {"Apply the edits", "Discard the edits"};
+  QStringList asked, offered;
+  for (const StoredTurn& turn : turns) asked << turn.request;
+  for (const char* edits :
+       {"the edits", "these edits", "all edits", "the changes", "these changes", "all changes",
+        "the proposed edits", "the suggested edits", "the proposed changes", "the suggested changes"}) {
+    offered = {QStringLiteral("Apply ") + edits, QStringLiteral("Discard ") + edits};
+    if (asked.filter(offered[0], Qt::CaseInsensitive).isEmpty() &&
+        asked.filter(offered[1], Qt::CaseInsensitive).isEmpty())
+      break;
+  }
+  return offered;
 }
 
 /// What is left to do: nothing that was done in this conversation, or had nothing to do.
@@ -93,8 +93,7 @@ QStringList nextSuggestions(const QList<StoredTurn>& turns) {
 
 QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
   QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
-  ChatMessageData reply = {.role = "assistant", .content = turn.reply.value_or(QString())};
-  if (!turn.replyId.isEmpty()) reply.id = turn.replyId;
+  ChatMessageData reply = {.role = "assistant", .content = *turn.reply, .id = turn.replyId};
   QList<Json> calls;
   for (const StoredCall& call : turn.calls) {
     if (!call.result) continue;

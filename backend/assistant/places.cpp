@@ -12,7 +12,6 @@
 namespace {
 
 using Harm = PlaceUse::Harm;
-using Role = PlaceUse::Role;
 
 constexpr double kFarthest = 10'000;  ///< ms: what stands beside something isn't farther away.
 constexpr double kEnd = double(Target::kToTheEnd);
@@ -70,32 +69,28 @@ Task<QList<Place>> matchesIn(Inquiry& inquiry, QString text, QString speaker, Pl
 // ---- Which one is meant
 
 QString missing(const Target& target) {
-  const QString text = target.occurrence == 0 ? target.text : QString();
-  if (!target.speaker.isEmpty())
-    return QStringLiteral("%1 doesn't %2, so I changed nothing.")
-        .arg(escapedForMarkdown(target.speaker),
-             text.isEmpty() ? QStringLiteral("speak there") : QStringLiteral("say ") + quoted(text));
-  return text.isEmpty()
-             ? QStringLiteral("There is no such part of the recording, so I changed nothing.")
-             : QStringLiteral("%1 isn't said %2, so I changed nothing.")
-                   .arg(quoted(text), target.near.isEmpty() ? QStringLiteral("in the recording") : "there");
+  const QString text = target.occurrence == 0 ? target.text : QString(),
+                who = escapedForMarkdown(target.speaker);
+  const QString reason = !who.isEmpty()
+                             ? who + (text.isEmpty() ? QStringLiteral(" doesn't speak there")
+                                                     : QStringLiteral(" doesn't say ") + quoted(text))
+                         : text.isEmpty() ? QStringLiteral("There is no such part")
+                                          : quoted(text) + QStringLiteral(" isn't said there");
+  return reason + QStringLiteral(", so I changed nothing.");
 }
 
 Task<QList<Place>> choose(Inquiry& inquiry, Found found, Target target, PlaceUse use) {
   constexpr qsizetype kMostOptions = 8;
-  static constexpr const char* kRoles[] = {"do you mean",        "shall go",         "is it next to",
-                                           "does it begin with", "does it end with", "is it in"};
   const qsizetype count = found.places.size(), shown = std::min(count + found.wider.size(), kMostOptions);
   if (count == 0) throw TurnEnded(missing(target));
   const bool isClear = found.isSure && (found.areAll || count == 1 || use.harm == Harm::Little);
   if (isClear || use.harm == Harm::None) co_return found.places;
-  const QString which = QLatin1StringView(kRoles[size_t(use.role)]);
   const QList<Place> places = found.places + found.wider;
   AskedQuestion question = {found.areWords && count > 1
-                                ? QStringLiteral("%1 is said %2 times. Which one %3?")
-                                      .arg(inQuotes(target.text), QString::number(count), which)
-                            : count > 1 ? QStringLiteral("Which sentence %1?").arg(which)
-                            : shown > 1 ? QStringLiteral("How much of it %1?").arg(which)
+                                ? QStringLiteral("%1 is said %2 times. Which one do you mean?")
+                                      .arg(inQuotes(target.text), QString::number(count))
+                            : count > 1 ? QStringLiteral("Which one do you mean?")
+                            : shown > 1 ? QStringLiteral("How much of it do you mean?")
                                         : QStringLiteral("Do you mean this?")};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
@@ -128,10 +123,6 @@ Task<QList<Place>> around(Inquiry& inquiry, Target near, PlaceUse use) {
 Task<QList<Place>> selected(Inquiry& inquiry, PlaceUse use) {
   if (const auto selection = inquiry.selection())
     co_return co_await resolved(inquiry, stretch(double(selection->startMs), double(selection->endMs)));
-  if (use.role == Role::Neighbour)
-    throw TurnEnded(QStringLiteral(
-        "I don't know what it is next to, so I changed nothing. Quote that: delete the sentence "
-        "after “thanks for having me”."));
   const Answer answer = co_await inquiry.ask(
       {QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true});
   const Target typed = {.kind = Target::Kind::Words, .text = answer.text};
@@ -177,11 +168,10 @@ Task<QList<Place>> between(Inquiry& inquiry, Target target, PlaceUse use) {
   ends[0].places.removeIf([&](const Place& one) {
     return std::ranges::none_of(ends[1].places, [&](const Place& other) { return isBefore(one, other); });
   });
-  use.role = Role::Beginning;
+  use.argument.clear();  // Only one can be meant.
   const Place from = (co_await choose(inquiry, ends[0], target.ends[0], use)).first();
   ends[1].places.removeIf([&](const Place& one) { return !isBefore(from, one); });
   if (target.ends[1].kind == Target::Kind::Words) ends[1].places = ends[1].places.first(1);
-  use.role = Role::End;
   const Place to = (co_await choose(inquiry, ends[1], target.ends[1], use)).last();
   const double start = target.leavesEnds ? from.endMs : from.startMs,
                end = target.leavesEnds ? to.startMs : to.endMs;
@@ -199,7 +189,7 @@ Task<QList<Place>> placesOf(Inquiry& inquiry, QString text, Target where, Harm h
   Target near = where.near.first();
   near.isEvery |= near.occurrence == 0;  // Of several such parts, the one that has the words
   QList<Place> all;
-  for (const Place& part : co_await around(inquiry, near, {harm, Role::Around})) {
+  for (const Place& part : co_await around(inquiry, near, {harm})) {
     const double from = where.beside > 0 ? part.endMs : part.startMs - kFarthest;
     const QList<Place> beside =
         where.beside == 0 ? QList<Place>{part} : co_await resolved(inquiry, stretch(from, from + kFarthest));
@@ -307,8 +297,7 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
   if (target.isQuestion && (target.text.isEmpty() || std::ranges::any_of(all, asks))) keep(asks);
   QList<Place> parts;
   if (!target.near.isEmpty()) {
-    parts = co_await around(inquiry, target.near.first(),
-                            {use.harm, target.beside != 0 ? Role::Neighbour : Role::Itself});
+    parts = co_await around(inquiry, target.near.first(), {use.harm});
     keep([&](const Place& place) {
       return target.beside > 0   ? place.startMs >= parts.last().endMs
              : target.beside < 0 ? place.endMs <= parts.first().startMs
@@ -400,13 +389,9 @@ Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use) {
       co_return Found{.places = co_await selected(inquiry, use), .areAll = true};
     case Target::Kind::Time:
     case Target::Kind::Everything:
-      co_return Found{.places = co_await time(inquiry, target, use)};
-    case Target::Kind::Several:
       break;
   }
-  Found all = {.areAll = true};
-  for (const Target& part : std::as_const(target.ends)) all.places << co_await findPlaces(inquiry, part, use);
-  co_return all;
+  co_return Found{.places = co_await time(inquiry, target, use)};
 }
 
 }  // namespace

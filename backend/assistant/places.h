@@ -19,15 +19,11 @@ struct PlaceUse {
   /// What is only read does no harm in a place that was meant perhaps, and what is only played none in one
   /// of several.
   enum class Harm { None, Little, Full } harm = Harm::Full;
-  /// What is asked about it where it isn't clear
-  enum class Role { Itself, Removed, Neighbour, Beginning, End, Around } role = Role::Itself;
   QString argument = {};  ///< of the tool: a moment is "before" or "after" its neighbours.
 
   bool isBeside() const { return argument == u"before" || argument == u"after"; }
   /// All that belongs to it is meant, and not only where it is. It can be done in each of several places.
-  bool isOfWhole() const {
-    return harm == Harm::Full && !argument.isEmpty() && !isBeside() && role <= Role::Removed;
-  }
+  bool isOfWhole() const { return harm == Harm::Full && !argument.isEmpty() && !isBeside(); }
 };
 
 /// Where it isn't clear which place is meant, the user is asked. Throws TurnEnded when there is none.

@@ -58,8 +58,7 @@ QStringList saidOf(const QString& word, bool (*isAlike)(QStringView, QStringView
   return {};
 }
 
-}  // namespace
-
+/// Said beside everything, or in each description
 bool isIdle(const QString& word) {
   static const QStringList words =
       QStringLiteral(
@@ -74,6 +73,8 @@ bool isIdle(const QString& word) {
   static const QSet<QString> idle(words.begin(), words.end());
   return idle.contains(word);
 }
+
+}  // namespace
 
 QStringList spokenWords(const QString& text) { return plainText(text).split(u' ', Qt::SkipEmptyParts); }
 

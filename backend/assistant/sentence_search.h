@@ -12,8 +12,6 @@ QStringList spokenWords(const QString& text);
 /// clear.
 QString asSaid(const QString& text, const QStringList& spoken);
 
-/// Said beside everything, or in each description
-bool isIdle(const QString& word);
 /// Whether a passage is called so by what it is, whatever is said there: "phone number", "intro"
 bool isKindOfPassage(const QString& name);
 

@@ -18,23 +18,19 @@ Json shortened(const Json& result) {
 
 QString text(const Json& json) { return QString::fromUtf8(toJsonText(json)); }
 
-Json storedArguments(const QString& text) {
+/// What a damaged text held can't be told.
+template <class Read>
+auto ifReadable(Read read) -> std::optional<decltype(read())> {
   try {
-    return parseJson(text.toUtf8());
-  } catch (const JsonError&) {
-    return Json::object();
-  }
-}
-
-/// A damaged one can't tell what was done.
-std::optional<ToolResult> storedResult(const std::optional<QString>& text) {
-  if (!text) return std::nullopt;
-  try {
-    return ToolResult::fromJson(parseJson(text->toUtf8()));
+    return read();
   } catch (const JsonError&) {
     return std::nullopt;
   }
 }
+
+/// Which turns: an account's, and of one recording and one composition where these are given
+const QString kOf =
+    QStringLiteral("account = ?1 AND (?2 IS NULL OR recording = ?2) AND (?3 IS NULL OR composition = ?3)");
 
 }  // namespace
 
@@ -93,20 +89,19 @@ void Threads::end(qint64 turn, const QString& reply, const QString& replyId) {
 
 QList<StoredTurn> Threads::latest(const ThreadKey& key, int count) {
   QList<StoredTurn> latest =
-      turns("account = ? AND recording = ? AND composition = ? ORDER BY id DESC LIMIT ?",
-            {key.account, key.recording, key.composition, count});
+      turns(" ORDER BY id DESC LIMIT ?4", {key.account, key.recording, key.composition, count});
   std::ranges::reverse(latest);
   return latest;
 }
 
 QList<StoredTurn> Threads::unfinished(const QString& account, const QString& recording) {
-  return turns("account = ? AND recording = ? AND reply IS NULL ORDER BY id", {account, recording});
+  return turns(" AND reply IS NULL ORDER BY id", {account, recording, std::nullopt});
 }
 
-QList<StoredTurn> Threads::turns(const QString& condition, const SqlValues& values) {
+QList<StoredTurn> Threads::turns(const char* which, const SqlValues& values) {
   const std::lock_guard lock(mutex_);
   QList<StoredTurn> turns;
-  Statement(connection_.handle(), "SELECT id, request, reply, reply_id FROM turns WHERE " + condition)
+  Statement(connection_.handle(), "SELECT id, request, reply, reply_id FROM turns WHERE " + kOf + which)
       .each(values, [&](const Row& row) {
         turns << StoredTurn{row.integer(0), row.text(1), row.optionalText(2), row.text(3), {}};
       });
@@ -115,8 +110,10 @@ QList<StoredTurn> Threads::turns(const QString& condition, const SqlValues& valu
       "SELECT tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? ORDER BY id");
   for (StoredTurn& turn : turns)
     calls.each({turn.id}, [&](const Row& row) {
-      turn.calls << StoredCall{row.text(0), row.text(1), row.text(2), storedArguments(row.text(3)),
-                               storedResult(row.optionalText(4))};
+      const auto json = [&](int column) { return parseJson(row.text(column).toUtf8()); };
+      turn.calls << StoredCall{row.text(0), row.text(1), row.text(2),
+                               ifReadable([&] { return json(3); }).value_or(Json::object()),
+                               ifReadable([&] { return ToolResult::fromJson(json(4)); })};
     });
   return turns;
 }
@@ -125,7 +122,7 @@ void Threads::move(const ThreadKey& from, quint64 composition, bool keepsSource)
   if (from.composition == composition) return;
   const std::lock_guard lock(mutex_);
   const qint64 last = connection_.number("SELECT coalesce(max(id), 0) FROM turns");
-  const QString thread = QStringLiteral("account = ? AND recording = ? AND composition = ? AND id <= ?");
+  const QString thread = kOf + " AND id <= ?4";
   const SqlValues values = {from.account, from.recording, from.composition, last};
   inTransaction(connection_, [&] {
     if (keepsSource) {  // The copies stay: new ones have higher ids, and would follow the turn that runs.
@@ -139,10 +136,10 @@ void Threads::move(const ThreadKey& from, quint64 composition, bool keepsSource)
           "tool_call_id, operation_id, tool, arguments, result FROM (SELECT id, reply_id FROM turns WHERE " +
               thread +
               ") AS old JOIN calls ON turn = old.id JOIN turns AS copy ON copy.reply_id = old.reply_id AND "
-              "copy.id > ? ORDER BY calls.id",
-          values + SqlValues{last});
+              "copy.id > ?4 ORDER BY calls.id",
+          values);
     }
-    connection_.run("UPDATE turns SET composition = ? WHERE " + thread, SqlValues{composition} + values);
+    connection_.run("UPDATE turns SET composition = ?5 WHERE " + thread, values + SqlValues{composition});
   });
 }
 
@@ -153,23 +150,16 @@ void Threads::moveTurn(qint64 turn, quint64 composition) {
 
 void Threads::remove(const QString& account, const std::optional<QString>& recording,
                      std::optional<quint64> composition) {
-  QString turns = QStringLiteral("account = ?");
-  SqlValues values = {account};
-  if (recording) {
-    turns += QStringLiteral(" AND recording = ?");
-    values << *recording;
-  }
-  QString votes = turns;
-  if (composition) {
-    turns += QStringLiteral(" AND composition = ?");
-    values << *composition;
-    votes = QStringLiteral("message IN (SELECT reply_id FROM turns WHERE %1)").arg(turns);
-  }
+  const SqlValues values = {account, recording, composition};
   const std::lock_guard lock(mutex_);
   inTransaction(connection_, [&] {
-    connection_.run("DELETE FROM signals WHERE " + votes, values);
-    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + turns + ")", values);
-    connection_.run("DELETE FROM turns WHERE " + turns, values);
+    connection_.run(
+        "DELETE FROM signals WHERE account = ?1 AND (?2 IS NULL OR recording = ?2) AND "
+        "(?3 IS NULL OR message IN (SELECT reply_id FROM turns WHERE " +
+            kOf + "))",
+        values);
+    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + kOf + ")", values);
+    connection_.run("DELETE FROM turns WHERE " + kOf, values);
   });
   emptyLog(connection_);
 }

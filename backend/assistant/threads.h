@@ -61,7 +61,7 @@ class Threads {
   FeedbackStateMessage feedback(const QString& account, const QString& recording);
 
  private:
-  QList<StoredTurn> turns(const QString& condition, const SqlValues& values);
+  QList<StoredTurn> turns(const char* which, const SqlValues& values);
 
   std::mutex mutex_;
   Connection connection_;

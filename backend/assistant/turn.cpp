@@ -273,13 +273,10 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
   Calls calls = {call};
   if (step.speaker || step.is("set_speaker_gain")) {  // Everybody's where nobody is named
-    QList<Json> speakers;
-    if (step.speaker)
-      speakers << co_await inquiry_.speakerCalled(*step.speaker);
-    else
-      speakers = co_await inquiry_.speakers();
+    const QList<Json> speakers = step.speaker ? QList<Json>{co_await inquiry_.speakerCalled(*step.speaker)}
+                                              : co_await inquiry_.speakers();
     calls.clear();
-    for (const Json& speaker : std::as_const(speakers)) {
+    for (const Json& speaker : speakers) {
       call.speaker = speaker;
       call.arguments[step.is("rename_speaker")       ? "old_speaker_name"
                      : step.tool.starts_with("set_") ? "speaker_name"
@@ -295,7 +292,6 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const PlaceUse use = {.harm = isRead                   ? PlaceUse::Harm::None
                                   : step.is("go_to_words") ? PlaceUse::Harm::Little
                                                            : PlaceUse::Harm::Full,
-                          .role = step.deletes() ? PlaceUse::Role::Removed : PlaceUse::Role::Itself,
                           .argument = QString::fromLatin1(place.argument)};
     const QList<Place> found = co_await findPlaces(inquiry_, place.target, use);
     if (asked_.about.part == place.target && found.size() == 1)

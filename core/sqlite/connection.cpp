@@ -1,5 +1,7 @@
 #include "core/sqlite/connection.h"
 
+#include <QFile>
+
 #include "core/files/disk_full.h"
 #include "core/files/files.h"
 #include "core/sqlite/database_damaged.h"
@@ -36,6 +38,13 @@ struct Binder {
 };
 
 }  // namespace
+
+void setAside(const QString& path) {
+  for (const char* part : {"-wal", "-shm", ""}) {
+    QFile::remove(path + ".damaged" + part);
+    QFile::rename(path + part, path + ".damaged" + part);
+  }
+}
 
 Statement::Statement(sqlite3* database, const QString& sql) {
   const QByteArray utf8 = sql.toUtf8();

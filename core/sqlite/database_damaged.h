@@ -6,3 +6,6 @@
 struct DatabaseDamaged : DatabaseError {
   using DatabaseError::DatabaseError;
 };
+
+/// Puts a database's files aside, as ".damaged", so that a new one can begin there.
+void setAside(const QString& path);

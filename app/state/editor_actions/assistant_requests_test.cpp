@@ -624,7 +624,7 @@ TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
   const struct {
     const char *request, *button, *gone;
   } cases[] = {
-      {"Good, that stays, but take out the bit about the winter and the baking.", "0:15  I I started",
+      {"Good, that stays, but take out the bit about the winter and the baking.", "Delete “I I started",
        "i i started baking in 2019 you know during a long winter"},
       {"And cut Bob's whole answer about the scale.", "Delete “Buy a scale.", "buy a scale weigh everything"},
       {"I want delete the question about beginners and also the answer of Bob.", "Delete “What is your",
@@ -699,6 +699,14 @@ TEST_F(AssistantRequests, AskBeforeTheyEditWhatIsOnlySpelledNearlySo) {
   }
   say({"go to the word trick", {}, {}, {}});
   EXPECT_EQ(edits(), QStringList("go_to_words"));
+}
+
+/// Bob was called Tom before, and isn't any more: Tom isn't Ann because a button would call her so.
+TEST_F(AssistantRequests, EditNobodyByANameThatIsOnlyOffered) {
+  sayBefore("call Bob Tom");
+  Assisted::call("rename_speaker", {{"old_speaker_name", "Tom"}, {"new_speaker", "Bob"}});
+  say({"Hm, is Ann called Tom? And he is so quiet", "answer=Turn Tom", {}, {}});
+  EXPECT_EQ(edits(), QStringList());
 }
 
 TEST_F(AssistantRequests, GiveBackNoMoreNoiseThanWasTaken) {

@@ -34,15 +34,14 @@ QString nameOf(const Target& part) {
       return QStringLiteral("this");
     case Kind::Everything:
       return QStringLiteral("the whole recording");
-    case Kind::Several:
-    case Kind::Between:
-      if (part.kind == Kind::Between && part.ends[0] == Target{.kind = Kind::Time, .endMs = 0})
-        return QStringLiteral("everything before ") + nameOf(part.ends[1]);
-      if (part.kind == Kind::Between && part.ends[1].startMs == Target::kToTheEnd)
-        return QLatin1StringView(part.leavesEnds ? "everything after " : "everything from ") +
-               nameOf(part.ends[0]);
-      return QStringLiteral("everything from %1 to %2")
-          .arg(nameOf(part.ends.first()), nameOf(part.ends.last()));
+    case Kind::Between: {
+      const QString begin = nameOf(part.ends[0]), end = nameOf(part.ends[1]);
+      if (part.ends[0] == Target{.kind = Kind::Time, .endMs = 0})
+        return QStringLiteral("everything before ") + end;
+      if (part.ends[1].startMs == Target::kToTheEnd)
+        return QLatin1StringView(part.leavesEnds ? "everything after " : "everything from ") + begin;
+      return QStringLiteral("everything from %1 to %2").arg(begin, end);
+    }
     case Kind::Time:
       if (part.beside != 0) {
         name = QStringLiteral("the ") + lengthOf(double(part.endMs - part.startMs));

@@ -22,8 +22,7 @@ struct Target {
     Turns,      ///< what one speaker says in a row
     Time,       ///< from `startMs` to `endMs`; the same twice is a moment
     Between,    ///< from one of the `ends` to the other
-    Everything,
-    Several  ///< all of the `ends`
+    Everything
   };
   static constexpr qint64 kToTheEnd = 1'000'000'000'000;
 
