@@ -168,10 +168,13 @@ class Request {
   Read offered(int wish, const Said& part) const {
     if (isLess(wish)) return std::nullopt;
     if (const Read whole = as(wish)) return whole;
+    KnownRecording offering = recording_;
+    offering.last.offersNothing = false;  // "Yes" may be to edits that wait: here they are offered.
+    const Context context = {.recording = offering, .last = context_.last};
     for (const Said& one : {part, whole_.with({Word{.kind = Word::Kind::Break}})}) {
       const auto said = std::make_shared<Said>(one);
       said->readAs(wish);
-      Read reading = wishes()[size_t(wish)].read(*said, context_);
+      Read reading = wishes()[size_t(wish)].read(*said, context);
       if (!reading || !isDeed(*reading) || !keepWithin(*reading, *said)) continue;
       nameHim(*reading, context_.last.about.speaker);
       if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{wish, said});
