@@ -216,11 +216,17 @@ TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {
   EXPECT_EQ(row(good)["title"], "Harbour");
   EXPECT_EQ(parseJson(row(good)["ai_metadata"].get<QString>().toUtf8())["filler_words"], Json::array({"um"}));
   constexpr qint64 kMinute = 60'000;
-  const VoiceSample sample = voiceSample(*objects_, *recordings_, "ada", good, talk.speakers[1], kMinute);
+  const auto sampleFor = [&](const char* owner, bool goesOn = true) {
+    return voiceSample(*objects_, *recordings_, owner, good, talk.speakers[1], kMinute,
+                       [=] { return goesOn; });
+  };
+  const VoiceSample sample = sampleFor("ada");
   EXPECT_EQ(sample.recorded, talk.words.mid(1));
   ASSERT_EQ(sample.words.size(), 2);
   EXPECT_EQ(sample.words[1].start - sample.words[0].start, 200);
-  EXPECT_TRUE(voiceSample(*objects_, *recordings_, "bob", good, talk.speakers[1], kMinute).words.isEmpty());
+  EXPECT_FALSE(sample.sound.empty());
+  EXPECT_TRUE(sampleFor("ada", false).sound.empty());
+  EXPECT_TRUE(sampleFor("bob").words.isEmpty());
 
   seed("/seed/rows", Json::array({{"folders", "one", {{"title", "One"}}}, {"recordings", noisy, nullptr}}));
   EXPECT_EQ(rows_->read("ada", {"folders", "one"})["owner_id"], "ada");

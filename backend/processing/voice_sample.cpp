@@ -16,7 +16,8 @@ constexpr qint64 kChosenFrom = 2;               // Times as much speech. All up 
 }  // namespace
 
 VoiceSample voiceSample(const ObjectStore& objects, IncomingRecordings& recordings, const QString& owner,
-                        const QString& recordingId, const QString& speakerId, qint64 most) {
+                        const QString& recordingId, const QString& speakerId, qint64 most,
+                        const std::function<bool()>& goesOn) {
   const auto recording = recordings.find(owner, recordingId);
   if (!recording) return {};
   const auto sound = objects.find(recording->key),
@@ -43,7 +44,8 @@ VoiceSample voiceSample(const ObjectStore& objects, IncomingRecordings& recordin
 
   const QString path = objects.incomingPath(QUuid::createUuid().toString(QUuid::Id128));
   const qint64 needed = (sample.recorded.last().end + kPause) * kFullSamplesPerMs * 2;
-  SpeechAudio audio(sound->path, path, [&] { return QFileInfo(path).size() > needed; }, kFullSamplesPerMs);
+  SpeechAudio audio(
+      sound->path, path, [&] { return !goesOn() || QFileInfo(path).size() > needed; }, kFullSamplesPerMs);
   const QList<SpokenWord>& words = sample.recorded;
   for (qsizetype first = 0, end = 0; first < words.size(); first = end) {
     for (end = first + 1; end < words.size() && words[end].start - words[end - 1].end < kPause;) end++;

@@ -5,4 +5,5 @@
 
 /// What a speaker says in a processed recording, up to `most` milliseconds. Decodes its sound.
 VoiceSample voiceSample(const ObjectStore& objects, IncomingRecordings& recordings, const QString& owner,
-                        const QString& recordingId, const QString& speakerId, qint64 most);
+                        const QString& recordingId, const QString& speakerId, qint64 most,
+                        const std::function<bool()>& goesOn);

@@ -251,7 +251,8 @@ TEST(RichSpeech, HasWhatIsSaidNowhereElse) {
 TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const VoiceSample reader = readerSample();
-  Speaker speaker([&](const QString& owner, const QString& recordingId, const QString& speakerId, qint64) {
+  Speaker speaker([&](const QString& owner, const QString& recordingId, const QString& speakerId, qint64,
+                      const std::function<bool()>&) {
     return owner == "ada" && recordingId == "book" && speakerId == "reader" ? reader : VoiceSample();
   });
   const RecordedSpeech sentence = sentencesOf("librivox").at(1);
@@ -297,7 +298,7 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
 TEST(OwnVoice, IsLearntBeforeItHasToSpeak) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   int learnt = 0;
-  Speaker speaker([&](const QString&, const QString&, const QString&, qint64) {
+  Speaker speaker([&](const QString&, const QString&, const QString&, qint64, const std::function<bool()>&) {
     learnt++;
     return VoiceSample();
   });
@@ -313,12 +314,13 @@ TEST(OwnVoice, SaysMoreOnceMoreOfItIsKnown) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const VoiceSample few = readerSample(1, 8), all = readerSample();
   std::atomic<bool> asksForMore = false, mayHaveMore = false;
-  Speaker speaker([&](const QString&, const QString&, const QString&, qint64 most) {
-    if (most < 10 * 60'000) return few;
-    asksForMore = true;
-    mayHaveMore.wait(false);
-    return all;
-  });
+  Speaker speaker(
+      [&](const QString&, const QString&, const QString&, qint64 most, const std::function<bool()>&) {
+        if (most < 10 * 60'000) return few;
+        asksForMore = true;
+        mayHaveMore.wait(false);
+        return all;
+      });
   // The sound within "measure" is said in "leisure" only, in the first sentence.
   SpeechRequest request{.text = "measure", .recording = "book", .speaker = "reader"};
   speaker.answer(request);  // While somebody still types, it learns all that it can.

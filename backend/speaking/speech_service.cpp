@@ -81,7 +81,7 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
 SpeechService::Voice SpeechService::voiceFor(const QString& owner, const SpeechRequest& request) {
   const QStringList id{owner, request.recording, request.speaker};
   const auto learn = [this, id]() -> Voice {
-    VoiceSample sample = samples_(id[0], id[1], id[2], kFirstSpeech);
+    VoiceSample sample = samples_(id[0], id[1], id[2], kFirstSpeech, [this] { return !stopping_; });
     qint64 spoken = 0;
     for (const SpokenWord& word : sample.words) spoken += word.end - word.start;
     if (spoken < kLeastSpeech) return nullptr;
@@ -111,9 +111,10 @@ bool SpeechService::goesOn() {
 
 void SpeechService::learnMore(const QStringList& id, qsizetype known) {
   try {
-    VoiceSample sample = samples_(id[0], id[1], id[2], kMostSpeech);
-    if (sample.words.size() <= known) return;
-    auto voice = OwnVoice::learnt(std::move(sample.sound), sample.words, [this] { return goesOn(); });
+    const auto goesOn = [this] { return this->goesOn(); };
+    VoiceSample sample = samples_(id[0], id[1], id[2], kMostSpeech, goesOn);
+    if (stopping_ || sample.words.size() <= known) return;
+    auto voice = OwnVoice::learnt(std::move(sample.sound), sample.words, goesOn);
     if (stopping_) return;
     std::promise<Voice> better;
     better.set_value(

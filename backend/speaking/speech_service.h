@@ -17,9 +17,10 @@ struct VoiceSample {
 };
 
 /// Gives what there is of a speaker, up to about so many milliseconds: nothing where the account has no such
-/// recording.
-using VoiceSamples = std::function<VoiceSample(const QString& owner, const QString& recordingId,
-                                               const QString& speakerId, qint64 most)>;
+/// recording. It asks `goesOn` on the way, and ends early once that says no.
+using VoiceSamples =
+    std::function<VoiceSample(const QString& owner, const QString& recordingId, const QString& speakerId,
+                              qint64 most, const std::function<bool()>& goesOn)>;
 
 /// Speaks replaced words anew: POST /api/speech/ takes a SpeechRequest and gives a SpeechAnswer, in the
 /// speaker's own voice where enough is known of it. It learns a voice from some minutes, so that nobody waits
