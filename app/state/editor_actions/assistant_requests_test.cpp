@@ -624,7 +624,7 @@ TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
   const struct {
     const char *request, *button, *gone;
   } cases[] = {
-      {"Good, that stays, but take out the bit about the winter and the baking.", "Delete “I I started",
+      {"Good, that stays, but take out the bit about the winter and the baking.", "0:15  I I started",
        "i i started baking in 2019 you know during a long winter"},
       {"And cut Bob's whole answer about the scale.", "Delete “Buy a scale.", "buy a scale weigh everything"},
       {"I want delete the question about beginners and also the answer of Bob.", "Delete “What is your",

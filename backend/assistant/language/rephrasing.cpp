@@ -48,7 +48,6 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          R"(a copy of this version called "\2" and remove \1)"},
         {R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)", R"(no, \1)"},
         {R"( or so\b)", ""},
-        {R"(\bin front of\b)", "before"},
         // "Keep a copy before I ruin it"
         {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask)[^,.;]*$)",
          R"(\1)"},
@@ -57,9 +56,6 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          R"(\1 \2)"},
         {R"(((?:^|(?<=[.!?;,] ))(?:the|that|this|his|her|my|our|[\w]+['’]s|"[^"]+")(?:(?! (?:says?|said|thinks?|is|was) )[^,.;!?]){0,60}?) (?:can|must|should|has to|have to|needs to) (?:go|disappear|come out|be (?:cut|removed|deleted))\b(?! to| at| in| on| before| after| first| last)(?: completely| too| as well)?)",
          R"(remove \1)"},
-        // There it is twice.
-        {R"(\b(?:at|to) the (?:very )?(?:(end)(?: instead)?,? (?:right )?after|(start|beginning),? (?:right )?before) the (?:goodbye|farewell|outro|hello|intro|greeting|welcome)\b)",
-         R"(to the \1\2)"},
     };
     std::vector<std::pair<QRegularExpression, QString>> phrases;
     for (const auto& [said, meant] : all)
@@ -105,37 +101,64 @@ QString asOtherNumber(const QString& text, const QString& spoken) {
 
 /// Of whom, or what, something is told, and that it is
 constexpr std::string_view kTells =
-    "is isn't are aren't was wasn't were weren't am i'm he's she's it's that's we're they're has hasn't have "
+    "is isn't are aren't was wasn't were weren't am i'm he's she's it's that's we're they're there's has "
+    "hasn't have "
     "haven't had can can't could couldn't should shouldn't must may might needs need doesn't didn't don't "
     "does did do will won't would wouldn't i'd i've we've i he she it we they you";
 
 /// Where that ends which is told of: "the ad for shoes" of "the ad for shoes bothers me"
 int subjectEnd(const Words& words) {
   for (int at = 1; at < words.size(); ++at) {
-    const Word &word = words[at], next = words.value(at + 1);
-    const bool isVerb = (at > 1 || words[0].key.isEmpty()) && word.key.endsWith(u's') && !isSmall(word) &&
-                        !word.key.endsWith(u"ss") && !word.key.endsWith(u"'s") && isSmall(next) &&
-                        !isAny(next, "of in and or where when with about before after between for") &&
-                        !isAny(next, kTells);
-    if (isVerb || isAny(word, kTells)) return at;
+    const Word next = words.value(at + 1);
+    const bool isVerb = words[at].key.endsWith(u"ed") ||
+                        (words[at].key.endsWith(u's') && !isSmall(words[at]) && isSmall(next) &&
+                         !isAny(next, "of in and or where when with about before after between for"));
+    if ((isVerb && at > 1 && !isAny(next, kTells)) || isAny(words[at], kTells)) return at;
   }
   return 0;
+}
+
+/// An order with what, or who, is told of in place of "it" and "him". Empty where that isn't clear
+QString withThing(const Words& order, const QString& thing, const QString& who, const QString& request,
+                  bool goesOn) {
+  // "The tip is too long, cut the last sentence": of what?
+  bool isOpen = !thing.isEmpty() && hasAny(order, "first second third last next");
+  QStringList words;
+  for (int at = 0; at < order.size(); ++at) {
+    const Word &word = order[at], next = order.value(at + 1);
+    const bool isHim = isAny(word, "him her he she"), isIt = isAny(word, "it this that them those these"),
+               hasNoun = !next.key.isEmpty() && !isSmall(next) && !isAny(next, kWays);  // "That sentence"
+    if (isAny(word, "there one ones both rest same other others only keep its his their") ||
+        (isIt && hasNoun && !word.is("it")))
+      return {};
+    const QString& meant = isHim ? who : thing;
+    const bool isMeant = (isIt || isHim) && !(meant.isEmpty() && goesOn);
+    if (isMeant && meant.isEmpty()) return {};
+    words << (isMeant ? meant : request.mid(word.begin, word.end - word.begin));
+    isOpen &= !isMeant;
+  }
+  return isOpen ? QString() : words.join(u' ');
+}
+
+/// "Don't cut it", "leave the others", "never mind the ad", "that stays": the rest is done without that.
+bool isLeftAlone(const Words& clause, bool isUnwanted) {
+  const bool isIt = hasAny(clause, "it them him her his that anything");
+  return (isAny(clause[0], "don't never") && isIt) || (isUnwanted && isAny(clause.value(1), "stay stays")) ||
+         (isAny(clause[0], "leave keep") && hasAny(clause, "ours mine theirs others everybody everyone")) ||
+         (isAny(clause[0], "never don't leave forget keep not") && isUnwanted && !isIt);
 }
 
 /// "The ad is dull, so cut it" as "cut the ad": what is asked for, with what is told of in place of "it".
 /// Empty where nothing else is told, or where it may limit what is asked for
 QString onlyAsked(const QString& request, const KnownRecording& recording) {
-  const auto textOf = [&](const Words& some) {
-    return request.mid(some[0].begin, some.last().end - some[0].begin);
-  };
-  QStringList asked;
+  constexpr float kTalk = 0.7F, kSure = 0.5F;
+  QStringList asked, fillers;
   QString thing, who;
-  QStringList fillers;
-  bool isTold = false, isHisThing = false;
+  bool isTold = false;
   const Words words = wordsOf(request + u'.');
   for (int begin = 0, end = 0; end < words.size() && !recording.hasSelection; ++end) {
-    const bool isSo =
-        end > begin && isAny(words[end], "so because") && !isAny(words[end - 1], "and or do is");
+    const bool isSo = end > begin && (isAny(words[end], "so because") ||
+                                      (words[end].is("but") && isAny(words[end + 1], "don't never leave")));
     if (words[end].kind != Word::Kind::Break && !isSo) continue;
     Words clause = words.sliced(begin, end - begin);
     begin = end + int(!isSo);
@@ -145,73 +168,52 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
       clause.removeFirst();
     if (clause.isEmpty()) continue;
     const Word first = clause[0];
-    const bool isOrder = beginsAsRequest(first.text) ||
-                         (isAny(first, "can could would will") && clause.value(1).is("you")) ||
-                         isAny(first,
-                               "leave throw raise lower fix correct call write undo reduce close end "
-                               "skip let give name say set boost export");
-    if (!isOrder) {
-      const int told = subjectEnd(clause);
-      const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
-      const auto at = int(text - clause.begin());
-      const bool isNamed =
-                     isAny(first, "the that this my our his her every all everything both from between") ||
-                     first.key.endsWith(u"'s") || clockAt(clause, 0) || numberAt(clause, 0),
-                 isSubject = told > 0 && (at < told || (isNamed && text == clause.end()));
-      const Words more = clause.sliced(isSubject ? told : 0);
-      const bool limits =
-          asked.isEmpty()
-              ? hasAny(more, "first second third last when where while sentence") ||
-                    isAny(first, "after before in at") ||
-                    (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
-                    std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
-              : clause.size() < 3 || hasAny(clause,
-                                            "though still mind changed stay stays okay ok fine good "
-                                            "nice first last must");
-      if (isMore || limits || (told == 0 && !isAny(first, kTells)) || words[end].text == u"?" ||
-          isAny(first, "if when unless until not only except no nope never don't there there's like"))
-        return {};
+    const auto likely = learned().wishesOf(signsOf(clause, recording.speakers, recording.compositions));
+    if (isLeftAlone(clause, !isMore && likely[wish::Unwanted] > kSure)) {
       isTold = true;
-      if (isSubject)
-        thing = textOf(clause.first(told));
-      else if (text != clause.end() &&
-               !isAny(clause.value(at - 1), "after before behind between in at near and"))
-        thing = u'"' + text->text + u'"';
-      const Said named(textOf(clause), recording);
-      if (who.isEmpty()) who = named.speakers().value(0), isHisThing = named.namesHisThing();
-      for (const Word& word : std::as_const(clause))
-        if (isAny(word, "um ums uh uhs fillers")) fillers << word.text;
       continue;
     }
-    const bool isBack = recording.last.hasChanged && hasAny(clause, "back again");
-    // "The tip is too long, cut the last sentence": of what?
-    bool isOpen = !thing.isEmpty() && hasAny(clause, "first second third last next");
-    QString order;
-    for (int at = 0; at < clause.size(); ++at) {
-      const Word &word = clause[at], next = clause.value(at + 1);
-      const bool hasNoun = !next.key.isEmpty() && !isSmall(next) &&
-                           !isAny(next, "louder quieter softer faster slower"),
-                 isHis = isAny(word, "his her their") && hasNoun, isHim = isAny(word, "him her he she"),
-                 isThat = isAny(word, "that those these") && hasNoun,
-                 isIt = isThat || isAny(word, "it that them those these") || (word.is("this") && !hasNoun);
-      const QString& meant = isHim ? who : thing;
-      if (isHim && isHisThing && !hasAny(clause, kWays)) return {};  // "Ann's coach is shy, cut him"
-      if (isAny(word, "there one ones both rest same other others only keep its")) return {};
-      if (isBack || !(isHis || isHim || isIt) || (meant.isEmpty() && recording.last.hasChanged)) {
-        order += textOf({word}) + u' ';
-        continue;
-      }
-      if (meant.isEmpty() && !isHis) return {};
-      if (isThat && isAny(next, "sentence question line part bit story answer"))
-        order += QStringLiteral("the %1 about ").arg(next.text);
-      order += !isHis ? meant + u' ' : who.isEmpty() ? QStringLiteral("the ") : who + QStringLiteral("'s ");
-      at += int(isThat);
-      isOpen = false;
+    if (isAny(first, "if when unless until not only except no nope never don't like wait")) return {};
+    const int verb = subjectEnd(clause);
+    const bool isOrder =
+        beginsAsRequest(first.text) || (isAny(first, "can could would will") && clause.value(1).is("you")) ||
+        isAny(first,
+              "leave throw raise lower fix correct call write undo reduce close end "
+              "skip let give name say set boost export") ||
+        (verb == 0 && !isAny(first, kTells) && (likely[wish::Remark] < kTalk || first.is("the")));
+    if (isOrder) {
+      const QString order = withThing(clause, thing, who, request, recording.last.hasChanged || !isTold);
+      if (order.isEmpty() || (!asked.isEmpty() && isAny(first, "leave keep"))) return {};
+      asked << order;
+      if (clause.last().key.endsWith(u"'s"))  // "Bob may say um, but cut Ann's"
+        asked.last() += u' ' + fillers.join(QStringLiteral(" and "));
+      continue;
     }
-    if (isOpen || (!asked.isEmpty() && isAny(first, "leave keep"))) return {};
-    if (clause.last().key.endsWith(u"'s"))  // "Bob may say um, but cut Ann's"
-      order += fillers.join(QStringLiteral(" and "));
-    asked << order.trimmed();
+    const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
+    const auto at = int(text - clause.begin());
+    const bool isNamed = isAny(first, "the that this my our every all everything both from between") ||
+                         first.key.endsWith(u"'s") || clockAt(clause, 0),
+               isSubject = verb > 0 && (at < verb || (isNamed && text == clause.end()));
+    const Words more = clause.sliced(isSubject ? verb : 0);
+    const bool limits =
+        asked.isEmpty()
+            ? hasAny(more, "first second third last when where while sentence") ||
+                  isAny(first, "after before in at there there's") ||
+                  (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
+                  std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
+            : hasAny(
+                  clause,
+                  "though still mind changed stay stays okay ok fine good nice first last must half enough");
+    if (isMore || limits || words[end].text == u"?") return {};
+    isTold = true;
+    const Said told(request.mid(first.begin, clause.last().end - first.begin), recording);
+    if (who.isEmpty() && !told.namesHisThing()) who = told.speakers().value(0);  // Not "Ann's coach"
+    fillers << told.fillers();
+    if (isSubject)
+      thing = request.mid(first.begin, clause[verb - 1].end - first.begin);
+    else if (text != clause.end() &&
+             !isAny(clause.value(at - 1), "after before behind between in at near and"))
+      thing = u'"' + text->text + u'"';
   }
   return isTold ? asked.join(QStringLiteral(", ")) : QString();
 }

@@ -185,7 +185,7 @@ void Said::findAmounts() {
         end += 3;
       }
       if (const Measure* const whole = measureOf(words_.value(end + 3), true);
-          whole && whole->unit == Unit::Milliseconds && isAt(end + 2, "a an")) {  // "A quarter of a minute"
+          whole && isAt(end + 2, "a an")) {  // "A quarter of a minute"
         amount.number *= whole->worth;
         amount.unit = whole->unit;
         end += 3;
@@ -276,11 +276,9 @@ void Said::findExcepted() {
   for (const Sign& speaker : std::as_const(speakers_)) {
     int at = speaker.begin - 1;
     while (isAt(at, "for from the")) --at;
-    const bool isMore = exceptEnd_ > 0 && at == exceptEnd_ && isAt(at, "and"),
-               isBut = isAt(at - 1, "but and"),
-               isOther =
-                   isAt(at, "except excluding besides apart but") || (isBut && isAt(at, "not leave keep"));
-    if (!isMore && !isOther) continue;
+    const bool isBut = isAt(at - 1, "but and"), isOther = isAt(at, "except excluding besides apart but") ||
+                                                          (isBut && isAt(at, "not leave keep"));
+    if (!isOther) continue;
     if (exceptEnd_ == 0) exceptBegin_ = at - int(isBut);
     exceptEnd_ = speaker.end;
     while (isAt(exceptEnd_, "alone as is are in be")) ++exceptEnd_;
@@ -303,9 +301,7 @@ std::optional<Quantity> Said::placeAt(int at) const {
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size() && place_ == 0; ++at) {
-    const bool isUnit = std::ranges::any_of(  // "Half a second"
-        amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
-    const auto place = isInLimit(at) || isUnit ? std::nullopt : placeAt(at);
+    const auto place = isInLimit(at) ? std::nullopt : placeAt(at);
     const bool areLines = at > 0 && isAt(at, "sentences lines") && sideOf(words_.value(at + 1)) != 0;
     const auto count = place      ? numberAt(words_, at + place->length)
                        : areLines ? numberAt(words_, at - 1)  // "The two sentences after ..."
@@ -435,12 +431,10 @@ QStringList Said::speakers() const {
   int last = 0;
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
     if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
-    const bool isNear =  // "Next to Bob", "compared with Bob"
-        isAt(begin - 1, "to with") && isAt(begin - 2, "next compared") &&
-        !words_[end - 1].key.endsWith(u"'s");
     const bool isOther =  // "Ann, not Bob", "louder than Bob"
-        isNear || isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
-        (ownTexts() > 1 && isInText(begin));  // "Replace Olaf with Bob"
+        isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
+        (isAt(begin - 1, "to with") && isAt(begin - 2, "next compared")) ||  // "Next to Bob"
+        (ownTexts() > 1 && isInText(begin));                                 // "Replace Olaf with Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
       return word.text == u"," || isAny(word, "and or 's");
     });
@@ -534,10 +528,10 @@ bool Said::namesHisThing() const {
 
 QStringList Said::fillers() const {
   static const QRegularExpression drawnOut(QStringLiteral("([a-z])\\1+"));  // "Ummms"
-  QStringList named, spared;
+  QStringList named;
   bool isSpared = false;
   for (int at = 0; at < words_.size(); ++at) {
-    isSpared |= isAt(at, "except leave keep not never");
+    isSpared |= isAt(at, "but except leave keep not never");
     isSpared &= !beginsAsRequest(words_[at].text) && words_[at].kind != Word::Kind::Break;
     for (const QString& filler : kFillers) {
       const bool isQuoted = words_[at].kind == Word::Kind::Quoted;
@@ -548,13 +542,10 @@ QStringList Said::fillers() const {
       said.replace(drawnOut, QStringLiteral("\\1"));
       if (said != plain && said != plain + u's') continue;
       use(at, end);
-      if (QStringList& these = isSpared ? spared : named; !these.contains(filler)) these << filler;
+      if (!isSpared && !named.contains(filler)) named << filler;
     }
   }
-  if (!named.isEmpty() || spared.isEmpty()) return named.isEmpty() && before_ ? before_->fillers() : named;
-  for (const QString& filler : isAt(0, "keep leave") ? QStringList() : kFillers)  // "Not the “you know”s"
-    if (!spared.contains(filler)) named << filler;
-  return named;
+  return named.isEmpty() && before_ ? before_->fillers() : named;
 }
 
 bool Said::has(std::string_view words) const {
@@ -579,13 +570,9 @@ int Said::way() const {
   int way = 0;
   for (int at = 0; at < words_.size(); ++at) {
     const Word next = words_.value(at + 1);
-    int one = int(isAt(at, kMore)) - int(isAt(at, kLess));
-    const auto share = std::ranges::find(amounts_, at - 1, &Amount::end);
-    if (isAt(at - 1, "as") && share != amounts_.end())  // "Twice as loud", "half as long"
-      one = share->is(Unit::Half) ? -int(isAt(at, "loud long fast")) : int(isAt(at, "loud long fast"));
+    const int one = int(isAt(at, kMore)) - int(isAt(at, kLess));
     const bool isLimit = next.is("than") || areThings(next) || isAt(at - 1, "no any not nothing is are gets");
     if (one == 0 || isLimit) continue;
-    if (way == -one) return 0;
     way = one;
   }
   return way;
@@ -604,12 +591,6 @@ QStringList Said::leftOver(bool withThings) const {
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
   }
   return left;
-}
-
-bool Said::hasTakenLimits() const {
-  return std::ranges::any_of(amounts_, [&](const Amount& amount) { return used_[size_t(amount.begin)]; }) ||
-         std::ranges::any_of(
-             places_, [&](const Sign& sign) { return isTaken(sign.begin) && turnsRequest(sign.text); });
 }
 
 bool Said::hasThingAtTime() const {
@@ -656,6 +637,6 @@ bool Said::isUsed(bool areNumbersTold) const {
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&
                             !isCommon(word);  // "Cut Tom off after ..."
-    return used_[size_t(sign.begin)] || !(isText || isFiller || ((isStranger || isTopic) && !areNumbersTold));
+    return used_[size_t(sign.begin)] || !(isText || ((isStranger || isTopic || isFiller) && !areNumbersTold));
   });
 }

@@ -146,8 +146,6 @@ class Said {
   /// "Only", "not", "back": what would make another request of it, and nobody asked for. Where nothing need
   /// be named, any thing does.
   QStringList leftOver(bool withThings = false) const;
-  /// Whether what limits it had its use: "only the first", "half as loud"
-  bool hasTakenLimits() const;
   /// "A dog barks at 0:30, cut it": whether the time only tells where something is that nobody can find
   bool hasThingAtTime() const;
   /// Whether all that was named had its use

@@ -21,7 +21,7 @@ constexpr float kSure = 0.5F, kSurePart = 0.95F;
 /// What stands among the examples is meant as it says there.
 std::vector<float> wishesBy(const QStringList& signs) {
   const auto example = learned().examples.find(contentOf(signs));
-  if (example == learned().examples.end()) return learned().wishesOf(signs);
+  if (example == learned().examples.end() || *example == wish::Unclear) return learned().wishesOf(signs);
   std::vector<float> likely(wishes().size());
   likely[*example] = 1;
   return likely;
@@ -124,54 +124,26 @@ class Request {
     const Part part = partOf(whole_, sure_, context_);
     const Read whole = wanted(part);
     if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
-    if (const Read reading = readAmidTalk()) return reading;
     return part.reading ? whole : wanted(readParts());
   }
 
-  /// How likely each wish is, and which words ask for it
-  struct Guess {
-    float likely = 0;
-    std::shared_ptr<const Said> said = {};
-  };
-  std::vector<Guess> guesses() const {
-    constexpr float kRather = 0.5F, kPartly = 0.3F;
-    std::vector<Guess> guesses;
-    const std::shared_ptr<const Said> whole(std::shared_ptr<void>(), &whole_);  // It outlives them.
-    for (const float likely : likely_) guesses.push_back({likely, whole});
-    const bool areSeveral = likely_[wish::Several] > kRather;
-    for (const auto& [begin, end] : parts(areSeveral)) {
-      const auto said = std::make_shared<const Said>(whole_.with(words_.sliced(begin, end - begin)));
-      const Request part(*said, recording_);
-      for (size_t i = 0; i < guesses.size() && part.likely_[wish::Remark] <= kRather; ++i)
-        if (const float likely = part.likely_[i]; likely > guesses[i].likely)
-          guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPartly * likely), said};
-    }
-    return guesses;
-  }
-
-  /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
-  bool isClearFrom(const Plan& plan) const {
-    const Said& said = *plan.asked->said;
-    const QString title = said.title();
-    const bool isComplaint = said.names("too") && levelWay(said) != 0,
-               isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper();
-    constexpr float kSureName = 0.75F, kDoubt = 0.2F;
-    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) &&
-           likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") &&
-           !hasAny(words_, "but maybe say says said not") && explains(plan) && (isComplaint || isName);
+  /// The first one of several wishes
+  std::optional<Said> firstPart() const {
+    const auto parts = this->parts();
+    return parts.isEmpty() ? std::nullopt : std::optional(whole_.with(words_.first(parts[0].second)));
   }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
   const KnownRecording& recording() const { return recording_; }
   /// What a button does that offers it as this wish: all that was said, or what asks for that, or else what
   /// the wish usually means
-  Read offered(int wish, const Said& part) const {
+  Read offered(int wish) const {
     if (isLess(wish)) return std::nullopt;
     if (const Read whole = as(wish)) return whole;
     KnownRecording offering = recording_;
     offering.last.offersNothing = false;  // "Yes" may be to edits that wait: here they are offered.
     const Context context = {.recording = offering, .last = context_.last};
-    for (const Said& one : {part, whole_.with({Word{.kind = Word::Kind::Break}})}) {
+    for (const Said& one : {whole_, whole_.with({Word{.kind = Word::Kind::Break}})}) {
       const auto said = std::make_shared<Said>(one);
       said->readAs(wish);
       Read reading = wishes()[size_t(wish)].read(*said, context);
@@ -221,95 +193,20 @@ class Request {
     bool isExplained = false;  ///< There is a use for each word.
   };
 
-  /// "He always says “honey”, and my aunt listens to that, so cut it, please."
-  Read readAmidTalk() const {
-    Words rest;
-    bool isForbidden = false, areSpared = false;
-    for (const auto& [begin, end] : parts(false)) {
-      const Words part = words_.sliced(begin, end - begin);
-      const Word order = part.value(int(part[0].is("but")));
-      const bool forbids = isAny(order, "don't never") && hasAny(part, "it them him her that anything"),
-                 spares =
-                     isAny(order, "leave keep") && hasAny(part, "ours mine theirs others everybody everyone");
-      isForbidden |= forbids;
-      areSpared |= spares;
-      if (forbids || spares || (rest.isEmpty() && goesOnTelling(begin))) continue;
-      const Request one(whole_.with(part), recording_);
-      if (!one.isTalk() || this->spares(one)) rest << part;
-    }
-    if (rest.isEmpty() || rest.size() == words_.size()) return std::nullopt;
-    Request asked(whole_.with(rest), recording_);
-    const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
-    if (who.size() == 1 && !whole_.namesHisThing()) asked.context_.last.about.speaker = who[0];
-    const Read reading = asked.read();
-    const bool isOfTalk =  // "The music is awful. Remove it."
-        asked.whole_.has("it that them there") || (who.size() != 1 && asked.whole_.has("him her"));
-    const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "No, ..."
-    if (!reading || !isDone(*reading) || isWord || (isOfTalk && reading->takenBack == 0)) return std::nullopt;
-    const auto isKept = [=](const Step& step) {  // "... but don't cut it", "... but leave ours"
-      return !(isForbidden && step.deletes()) && !(areSpared && !step.speaker && step.places.isEmpty());
-    };
-    return std::ranges::all_of(reading->steps, isKept) ? reading : std::nullopt;
-  }
-
-  /// "Remove the ums, the ums in the ad are fine": those stay.
-  bool spares(const Request& part) const {
-    return hasAny(part.words_, "fine ok okay good great nice funny perfect needed") &&
-           std::ranges::any_of(part.signs_, [this](const QString& sign) {
-             return !isSmallWord(sign) && signs_.count(sign) > 1;
-           });
-  }
-
-  /// "I moved the ad, and then moved it back" tells what was done.
-  bool goesOnTelling(int at) const {
-    return at > 0 && isAny(words_[at - 1], "and then") && isAny(words_[0], "i we he she they") &&
-           !isSmall(words_[at]);
-  }
-
-  /// What is said one after the other, from one word to another; `atJoints`: also behind "and"
-  QList<std::pair<int, int>> parts(bool atJoints) const {
+  /// What is said one after the other, from one word to another
+  QList<std::pair<int, int>> parts() const {
     constexpr qsizetype kMost = 8;
     QList<std::pair<int, int>> parts = {{}};
     for (int at = 0; at < words_.size(); ++at) {
-      const Word& word = words_[at];
-      const bool isSo = word.is("so") && !isAny(words_.value(at - 1), "be is it's are was do and"),
-                 isBreak = word.kind == Word::Kind::Break;
-      if (isSo || (whole_.isJoint(at) && (atJoints ? !isBreak : isAny(word, "because but"))))
-        parts << std::pair(at, at);
+      const bool isBreak = words_[at].kind == Word::Kind::Break;
+      if (whole_.isJoint(at) && !isBreak) parts << std::pair(at, at);
       auto& [begin, end] = parts.last();
       end = at + 1;
-      if (begin == at && isAny(word, "and then also plus so")) begin = end;
+      if (begin == at && isAny(words_[at], "and then also plus")) begin = end;
       if (isBreak) parts << std::pair(end, end);
     }
     parts.removeIf([](const auto& part) { return part.first == part.second; });
     return parts.size() < 2 || parts.size() > kMost ? QList<std::pair<int, int>>() : parts;
-  }
-
-  /// Whether it only tells something, or greets, and neither asks for nor limits anything
-  bool isTalk() const {
-    constexpr float kMost = 0.3F, kMostly = 0.7F, kClearly = 0.95F;
-    const float remark = likely_[wish::Remark];
-    const bool isReason = isAny(words_[0], "otherwise because since sounds"),
-               isLeftAlone =  // "Never mind the ad, remove the ums"
-               isAny(words_[0], "never don't leave forget keep not") && likely_[wish::Unwanted] > kSure &&
-               !hasAny(words_, "it him her them that anything");
-    if (isReason || isLeftAlone) return true;
-    float doubt = 0;
-    for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
-                           wish::Apply, wish::Discard, wish::BringBack, wish::Several})
-      doubt += likely_[size_t(wish)];
-    const auto amount = Said(whole_).amount();
-    const bool tells = remark > kMostly || hasAny(words_, kSubjects) || isAny(words_[0], "my mine this") ||
-                       (isAny(words_[0], "the a an") && remark > kMost &&
-                        hasAny(words_, "is was are were has had did can will there over")),
-               names = signs_.contains(u"TEXT") || (signs_.contains(u"WHO") && remark < kClearly) ||
-                       (amount && !amount->isVague()),
-               isOther = isAny(words_[0], "and then but if when once unless after before") ||
-                         beginsAsRequest(words_[0].text) ||
-                         hasAny(words_, "no nope wait but though instead except");
-    if (doubt > kMost || !tells || names || isOther || asksSomething(words_)) return false;
-    const Read reading = wanted(partOf(whole_, sure_, context_));
-    return !reading || !isDone(*reading) || isNamed(*reading, whole_);
   }
 
   /// What an edit takes back, and nothing where it only seems to be asked for
@@ -330,10 +227,17 @@ class Request {
   bool isWanted(const Part& part) const {
     constexpr float kEnough = 23, kEnoughShort = 17, kEnoughExplained = 21.5F, kEnoughOrder = 16.5F,
                     kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15,
-                    kLeavesAll = 6, kUnknown = 2;
+                    kLeavesAll = 6, kUnknown = 2, kDoubt = 0.2F, kSureName = 0.75F;
     constexpr qsizetype kShort = 3;
     const Plan& reading = *part.reading;
     const Said& said = *reading.asked->said;
+    const QString title = said.title();
+    const bool isComplaint = said.names("too") && levelWay(said) != 0,  // "Bob is too quiet"
+        isName = reading.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper();
+    if ((isComplaint || isName) && part.likely > (isName ? kSureName : kSure) &&
+        likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") &&
+        !hasAny(words_, "but maybe say says said not") && explains(reading))
+      return true;  // What is told can only want that.
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort,  // Without its full stop
         takesBack =
             !reading.steps.value(0).of.empty() ||  // "Undo the volume change"
@@ -413,7 +317,7 @@ class Request {
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
-    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kDoubt = 0.1F, kOtherWay = 0.15F;
+    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kDoubt = 0.1F, kOtherWay = 0.15F;
     const Words& words = said.words();
     const bool isOrder = beginsAsRequest(words[0].text),
                // What is wanted hangs on no place: "... of Bob's part", "only the first"
@@ -427,8 +331,7 @@ class Request {
       const Read reading = all[wish] < kLeast ? std::nullopt : readAs(wish, said, context);
       if (!reading) continue;
       const bool goesOn = isFollowUp(int(wish)) && context.last.asked;
-      const bool isDetail = words.size() <= 3 && Said(said).amount();  // "Half a second"
-      const float likelyOne = all[wish] * (!goesOn ? 1 : isDetail ? kOnlyGoesOn : kGoesOn);
+      const float likelyOne = all[wish] * (goesOn ? kGoesOn : 1);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
@@ -446,9 +349,7 @@ class Request {
     // An order of which each word is known may be less clear, and is no more and no less than that.
     const bool isKnown = explains(*best->reading);
     if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
-    const bool isLimited =
-        best->reading->asked->said->hasTakenLimits() && !said.names("keep leave without except");
-    if (isKnown && isLimited && best->likely > kOtherWay) best->likely += likely[wish::Limited];
+    if (isKnown && best->reading->takenBack > 0) best->likely += likely[wish::Limited];  // "Undo both"
     return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
 
@@ -493,28 +394,27 @@ class Request {
   /// goes for both.
   Words withVerb(const QList<std::pair<int, int>>& parts, qsizetype at, int end) const {
     constexpr qsizetype kMost = 3;
+    const auto begins = [](const Word& word) {
+      return isAny(word, "the all every any my our his her its both those a these before after");
+    };
     const Words part = words_.sliced(parts[at].first, end - parts[at].first);
-    const std::string_view kinds = isAny(part[0], "before after")
-                                       ? "before after"
-                                       : "the all every any my our his her its both those a these";
-    const auto begins = [=](const Word& word) { return isAny(word, kinds); };
     while (at > 0 && begins(words_[parts[at].first])) --at;
     const Words before = words_.sliced(parts[at].first, end - parts[at].first);
     const qsizetype verb = std::ranges::find_if(before, begins) - before.begin();
-    const bool isThing = verb > 0 && verb <= kMost && before.size() > part.size() && !hasOrder(part) &&
+    const bool isThing = begins(part[0]) && verb > 0 && verb <= kMost && !hasOrder(part) &&
                          !hasAny(before, "in during within") && !hasAny(part, kWays) &&
                          !hasAny(part, "is are was can should has have it stay") &&
                          !numberAt(part, int(part.size()) - 1);
-    return isThing ? before.first(verb) + part : Words();
+    return isThing ? before.first(verb) + part : part;
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
-    constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F, kAgain = 0.4F;
+    constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F;
     const float doubt = sure_[wish::Remark] + sure_[wish::Cant] + sure_[wish::Unwanted] +
                         sure_[wish::Unclear] + sure_[wish::Limited];
     if (doubt > kDoubt || whole_.limitsAll() || sure_[wish::Several] < kMaybe) return {};
-    const auto parts = this->parts(true);
+    const auto parts = this->parts();
     struct Way {
       float likely = 1;
       bool isExplained = true;
@@ -527,17 +427,10 @@ class Request {
       for (size_t from = to == ways.size() - 1; from < to; ++from) {
         if (!ways[from]) continue;
         Way way = *ways[from];
-        const int begin = parts[qsizetype(from)].first, end = parts[qsizetype(to) - 1].second;
-        const Words own = words_.sliced(begin, end - begin), order = withVerb(parts, qsizetype(from), end);
-        const Said said = asExample(whole_.with(order.isEmpty() ? own : order));
+        const int end = parts[qsizetype(to) - 1].second;
+        const Said said = asExample(whole_.with(withVerb(parts, qsizetype(from), end)));
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
-        Part part;
-        if (!way.context.isFirst && order.isEmpty())  // "... and Ann by 2 dB"
-          part = {kAgain, readAs(wish::Also, said, way.context)};
-        const bool isBeside =  // "... and the sentence before it"
-            part.reading && said.names("sentence sentences line one") &&
-            part.reading->steps.value(0).places.value(0).target.beside != 0;
-        if (!isBeside) part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
+        const Part part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
         if (way.context.isFirst && part.reading->steps.value(0).deletes() && said.words()[0].is("the") &&
             !said.names("out off away gone"))
@@ -643,6 +536,8 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   const KnownRecording& recording = request.recording();
   const Said& whole = request.said();
   const auto likely = [&](int wish) { return request.likely()[size_t(wish)]; };
+  if (const auto part = request.firstPart(); part && likely(wish::Several) > kSure)
+    return near(Request(*part, recording), prompt, least);
   const bool asks = asksSomething(whole.words()) && !isAny(whole.words()[0], "don't never"),
              isOfSound = asks || whole.hasThingAtTime();
   // "Never mind", "Nora did a good job on this one"
@@ -650,24 +545,23 @@ Understanding near(const Request& request, const QString& prompt, float least = 
                      (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
   if (!isOfSound && idle > kIdle) return leftAsItIs();
   if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
-  std::vector<Request::Guess> guesses = request.guesses();
-  Said back = *guesses[wish::BringBack].said;
+  std::vector<float> guesses = request.likely();
+  Said back = whole;
   back.readAs(wish::BringBack);
-  guesses[wish::BringBack].likely = isCut(back.text(), recording);  // Who names what is gone wants it back.
+  guesses[wish::BringBack] = isCut(back.text(), recording);  // Who names what is gone wants it back.
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
-  std::ranges::sort(order, std::greater(),
-                    [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
+  std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(guesses[wish], -int(wish)); });
   const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   int first = 0;  ///< the wish of the first option
   for (const size_t wish : order) {
-    if (guesses[wish].likely < least || question.options.size() == kMost) break;
+    if (guesses[wish] < least || question.options.size() == kMost) break;
     if ((wish == wish::Redo && recording.last.undone.isEmpty()) ||
         (isOneOf(int(wish), {wish::Apply, wish::Discard}) && recording.waitingEdits == 0))
       continue;
-    const Read reading = request.offered(int(wish), *guesses[wish].said);
-    const auto open = reading ? std::nullopt : missing(int(wish), *guesses[wish].said, recording);
+    const Read reading = request.offered(int(wish));
+    const auto open = reading ? std::nullopt : missing(int(wish), whole, recording);
     if (!reading && !open) continue;
     const bool isAnyPart = reading && !recording.hasSelection && !reading->steps.isEmpty() &&
                            !reading->steps[0].places.isEmpty() &&
@@ -718,22 +612,15 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
                                       : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
   }
   if (!told.isEmpty()) return Refusal{told};
-  const std::vector<Request::Guess> guesses = request.guesses();
+  const std::vector<float>& likely = request.likely();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
-    const float likely = guesses[i].likely;
-    const bool isMeant = likely > kClearly || (likely > kPerhaps && guesses[wish::Unclear].likely > kRather);
-    if (const auto question = isMeant ? missing(int(i), *guesses[i].said, recording) : std::nullopt)
-      return *question;
+    const bool isMeant = likely[i] > kClearly || (likely[i] > kPerhaps && likely[wish::Unclear] > kRather);
+    if (const auto question = isMeant ? missing(int(i), said, recording) : std::nullopt) return *question;
   }
   const bool isEnglish = hasOrder(words) || 3 * std::ranges::count_if(words, isSmall) > words.size();
-  if (guesses[wish::OtherLanguage].likely > kRather && !isEnglish) return foreign;
+  if (likely[wish::OtherLanguage] > kRather && !isEnglish) return foreign;
   const Request last({text.section(QStringLiteral(" I mean "), -1), recording}, recording);
-  const Understanding offered = near(last, kUnsure);  // "Louder, no, I mean quieter"
-  const auto* const question = std::get_if<Question>(&offered);
-  if (!question || question->options.isEmpty()) return offered;
-  const auto* const plan = std::get_if<Plan>(question->options[0].meant.get());
-  const Read first = plan && last.said().request() == text ? last.as(plan->asked->wish) : std::nullopt;
-  return first && last.isClearFrom(*first) ? *first : offered;
+  return near(last, kUnsure);  // "Louder, no, I mean quieter"
 }
 
 /// "What does the ticket cost?": what is said about that. Nothing where nobody asks, or nothing is

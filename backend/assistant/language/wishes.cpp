@@ -64,7 +64,6 @@ Read removed(const Target& part) {
 }
 
 Read removeFillers(const Said& said, const Context& context) {
-  if (said.names("stay stays")) return std::nullopt;  // "The ums, but uh can stay"
   const QStringList words = said.fillers();
   const Json phrases = words.isEmpty() ? kFillers : words;
   const Step each = {.tool = "delete_phrases", .arguments = {{"phrases", phrases}, {"filler_safe", true}}};
