@@ -217,8 +217,22 @@ void fit(Reading& sentence, const Manner& manner) {
   for (float& sample : sentence.sound) sample *= float(manner.level / level);
 }
 
+/// How much louder a sound must be to be as loud as the old words were. Each word has its own loudness, which
+/// it should keep: so a few decibels don't count.
+float gainFor(std::span<const float> sound, const SpeechRequest& request) {
+  constexpr double kOwn = 3, kMost = 15;
+  const auto [start, end] = request.oldWords;
+  if (end <= start) return 1;
+  const SpeechSamples old = samplesOf(request.old);
+  const SpeechView words =
+      SpeechView(old).subspan(size_t(start * kFullSamplesPerMs), size_t((end - start) * kFullSamplesPerMs));
+  const double off =
+      std::clamp(decibelsOf(words) - 20 * std::log10(rootMeanSquare(sound) + 1), -kMost, kMost);
+  return float(std::pow(10, (off - std::clamp(off, -kOwn, kOwn)) / 20));
+}
+
 /// Some words out of a sentence, with short fades.
-SpokenTake cutOut(const Reading& sentence, QList<SpokenWord> words) {
+SpokenTake cutOut(const Reading& sentence, QList<SpokenWord> words, const SpeechRequest& request) {
   const qint64 start = words.first().start;
   const auto at = [&](qint64 ms) {
     return sentence.sound.begin() + std::min<qint64>(ms * kSpeechSamplesPerMs, std::ssize(sentence.sound));
@@ -226,10 +240,11 @@ SpokenTake cutOut(const Reading& sentence, QList<SpokenWord> words) {
   const std::span cut(at(start), at(words.last().end));
   float peak = 1;
   for (const float sample : cut) peak = std::max(peak, std::abs(sample));
+  const float gain = std::min(gainFor(cut, request), 32000 / peak);
   SpeechSamples samples;
   for (size_t i = 0; i < cut.size(); i++) {
     const double fade = std::min(1.0, double(std::min(i, cut.size() - 1 - i)) / kFade);
-    samples.push_back(qint16(std::lround(cut[i] * std::min(1.0, 32000.0 / peak) * fade)));
+    samples.push_back(qint16(std::lround(cut[i] * gain * fade)));
   }
   for (SpokenWord& word : words) word.start -= start, word.end -= start;
   return {QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2), words};
@@ -255,7 +270,7 @@ SpeechAnswer speak(const SpeechRequest& request) {
     const QList<SpokenWord> words = sentence.words.mid(before.size(), text.size());
     if (spokenLength(words) == 0) throw std::invalid_argument("Nothing in this text can be spoken");
     fit(sentence, manner);
-    answer.takes.append(cutOut(sentence, words));
+    answer.takes.append(cutOut(sentence, words, request));
   }
   return answer;
 }

@@ -60,6 +60,19 @@ double pitchOf(const SpeechSamples& samples) {
 
 }  // namespace
 
+TEST(StockVoice, AWordIsAboutAsLoudAsTheOldOne) {
+  SpeechRequest request = requestFor("foot");
+  request.takes = {0};
+  for (const double level : {50., 60., 70.}) {
+    SpeechSamples old(600 * kFullSamplesPerMs);
+    for (size_t i = 0; i < old.size(); i++)
+      old[i] = qint16(std::pow(10, level / 20) * std::sqrt(2) * std::sin(double(i) / 50));
+    request.old = QByteArray(reinterpret_cast<const char*>(old.data()), qsizetype(old.size()) * 2);
+    request.oldWords = {200, 400};
+    EXPECT_NEAR(decibels(samplesOf(speak(request).takes.first().sound)), level, 4);
+  }
+}
+
 TEST(StockVoice, TakesDifferAndSoundLikeTheirNeighbours) {
   const SpeechRequest request = requestFor(QString::fromUtf8("a very “sensible” and agreeable"));
   const SpeechSamples around = spokenPartOf(request.sound, request.neighbours);
