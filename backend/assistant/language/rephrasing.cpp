@@ -86,15 +86,18 @@ QString asReplacement(const QString& text, const QString& spoken) {
 /// it isn't so
 QString asOtherNumber(const QString& text, const QString& spoken) {
   const Words words = wordsOf(text);
-  const auto isNumber = [&](int at) { return numberAt(words, at) || ordinalAt(words, at); };
-  for (int at = 1; at < words.size(); ++at) {
-    const int old = at + 1 + int(words.value(at + 1).is("the"));
-    if (!words[at].is("not") || !isNumber(old) || hasAny(words, "second seconds minute minutes db percent") ||
-        !spoken.contains(u' ' + words[old].key + u' '))
-      continue;
-    for (int right = at - 1; right >= 0; --right)
-      if (isNumber(right) && words[right].key != words[old].key && (right == 0 || !isNumber(right - 1)))
-        return QStringLiteral("replace \"%1\" with \"%2\"").arg(words[old].text, words[right].text);
+  QString right;
+  for (int at = 0; at < words.size() && !hasAny(words, "second seconds minute minutes db percent"); ++at) {
+    const auto number = numberAt(words, at) ? numberAt(words, at) : ordinalAt(words, at);
+    if (!number) continue;
+    const int length = number->length + int(isAny(words.value(at + number->length), "thousand million"));
+    const Word &first = words[at], &last = words[at + length - 1];
+    const QString one = text.mid(first.begin, last.end - first.begin);
+    if (words.value(at - 1 - int(words.value(at - 1).is("the"))).is("not") && !right.isEmpty() &&
+        right != one && spoken.contains(u' ' + plainText(one) + u' '))
+      return QStringLiteral("replace \"%1\" with \"%2\"").arg(one, right);
+    right = one;
+    at += length - 1;
   }
   return {};
 }

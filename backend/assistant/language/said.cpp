@@ -126,7 +126,8 @@ QString withQuotes(const QString& request, const QString& spoken) {
   for (qsizetype at = 0; at < words.size(); ++at) {
     const bool isWord =
         words.value(at - 1).is("word") && words.value(at - 2).is("the") && isPlain(at) && !isSmall(words[at]);
-    const qsizetype fewest = kFewest + int(isAny(words[at], "the a an"));  // "The biscuit factory" names it.
+    const bool isThing = isAny(words[at], "the a an") || isAny(words.value(at - 1), "the a an");
+    const qsizetype fewest = kFewest + 2 * int(isThing);  // "The biscuit factory", "the plant on the roof"
     qsizetype end = isWord ? at + 1 : at;
     QString text = QStringLiteral(" ");
     int telling = 0;  ///< "Send it to" isn't enough.

@@ -257,11 +257,12 @@ class Request {
              (isOne && !beginsAsRequest(sign));  // "The ad and every um"
     });
     // "Episode 3 had no pauses". What only tells, but can only want one thing: see `isClearFrom`.
-    const bool isTold = !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
-                        !isAny(words_[0], "can could will undo") &&
-                        hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
-                               "is are was were am had has have i i'm we you he she they it's there's") &&
-                        !hasAny(words_, "want like need needs should must please wish enough");
+    const bool isTold =
+        !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
+        !isAny(words_[0], "can could will undo") &&
+        hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
+               "is are was were am had has have made i i'm we you he she they it's there's") &&
+        !hasAny(words_, "want like need needs should must please wish enough");
     const float enough = part.isExplained                  ? kEnoughParts
                          : isShort                         ? kEnoughShort
                          : !isExplained                    ? kEnough
