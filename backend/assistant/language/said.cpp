@@ -130,13 +130,10 @@ QString withQuotes(const QString& request, const QString& spoken) {
     const qsizetype fewest = kFewest + 2 * int(isThing);  // "The biscuit factory", "the plant on the roof"
     qsizetype end = isWord ? at + 1 : at;
     QString text = QStringLiteral(" ");
-    int telling = 0;  ///< "Send it to" isn't enough.
     for (qsizetype next = at; isPlain(next); ++next) {
       text += QString(words[next].key).remove(u'\'') + u' ';
       if (!spoken.contains(text)) break;
-      telling += int(!isSmall(words[next]));
-      const qsizetype length = next + 1 - at;
-      if (length >= fewest && telling + int(length > fewest) > 1) end = next + 1;
+      if (next + 1 - at >= fewest && !isSmall(words[next])) end = next + 1;  // "Send it to" isn't enough.
     }
     if (end == at) continue;
     const qsizetype begin = words[at].begin, behind = words[end - 1].end;
@@ -317,16 +314,14 @@ void Said::findPlace() {
 
 QList<Said> Said::eachPlace() const {
   const bool isNumbered = !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
-  QList<Words> places = {words_.sliced(placeBegin_, placeEnd_ - placeBegin_)};
-  int end = placeEnd_;
-  for (int next = end; next > 0 && !isInLimit(next);) {
+  QList<Words> places;
+  int end = placeBegin_;
+  for (int next = end; placeEnd_ > 0 && !isInLimit(next);) {
+    const auto place = isNumbered ? numberAt(words_, next) : ordinalAt(words_, next);
+    if (!place) break;
+    places << words_.sliced(next, place->length);
+    next = end = next + place->length;
     while (isAt(next, "and the") || words_.value(next).text == u",") ++next;
-    const auto other = next == end  ? std::nullopt
-                       : isNumbered ? numberAt(words_, next)
-                                    : ordinalAt(words_, next);
-    if (!other) break;
-    places << words_.sliced(next, other->length);
-    next = end = next + other->length;
   }
   QList<Said> each;
   for (const Words& place : places.size() > 1 ? places : QList<Words>())

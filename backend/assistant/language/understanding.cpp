@@ -92,10 +92,6 @@ bool hasOrder(const Words& words) {
       words, [](const Word& word) { return word.kind == Word::Kind::Plain && beginsAsRequest(word.text); });
 }
 
-/// Who or what something is told of
-constexpr std::string_view kSubjects =
-    "i i'm i'd we he she he's she's they it it's that's people nobody everybody there's";
-
 /// One wish or several, with what they go on from
 class Request {
  public:
@@ -122,9 +118,7 @@ class Request {
     }
     if (each) return each;
     const Part part = partOf(whole_, sure_, context_);
-    const Read whole = wanted(part);
-    if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
-    return part.reading ? whole : wanted(readParts());
+    return wanted(part.reading ? part : readParts());
   }
 
   /// The first one of several wishes
@@ -246,8 +240,7 @@ class Request {
         editsNothing = std::ranges::all_of(reading.steps, leavesAll) && !isShort,
                isExplained = !whole_.hasJoint() && explains(reading);
     // Whatever the words are that it names: they make it no less clear.
-    const bool isOrder =
-        !isShort && said.ownTexts() > 0 && signs_[0] != u"WHO" && !isAny(words_[0], kSubjects);
+    const bool isOrder = !isShort && said.ownTexts() > 0 && signs_[0] != u"WHO";
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
@@ -364,10 +357,10 @@ class Request {
       return wishes()[wish::RenameVersion].read(*said, context);
     }
     const Said& before = *last.asked->said;
-    const bool isOne = !isInstead || said->names("one sentence line"),  // "No, before “patience”": what?
-        isBeside = first.deletes() && !said->limit() &&
-                   ((isOne && said->has("before after")) || said->has("next previous its") ||
-                    (!context.isFirst && said->has("answer")));             // "... and the answer"
+    const bool isBeside =  // "And the next one"
+        first.deletes() && !said->limit() &&
+        (said->has("next previous its") ||
+         ((!isInstead || said->names("one sentence line")) && said->has("before after")));
     if (isBeside && said->names("pause gap silence") && last.about.part) {  // "The pause after it"
       const char* const side = said->names("before previous") ? "before" : "after";
       Read reading = does(
