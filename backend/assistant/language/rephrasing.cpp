@@ -105,9 +105,8 @@ QString asOtherNumber(const QString& text, const QString& spoken) {
 /// Of whom, or what, something is told, and that it is
 constexpr std::string_view kTells =
     "is isn't are aren't was wasn't were weren't am i'm he's she's it's that's we're they're there's has "
-    "hasn't have "
-    "haven't had can can't could couldn't should shouldn't must may might needs need doesn't didn't don't "
-    "does did do will won't would wouldn't i'd i've we've i he she it we they you";
+    "hasn't have haven't had can can't could couldn't should shouldn't must may might needs need doesn't "
+    "didn't don't does did do will won't would wouldn't i'd i've we've i he she it we they you";
 
 /// Where that ends which is told of: "the ad for shoes" of "the ad for shoes bothers me"
 int subjectEnd(const Words& words) {
@@ -121,26 +120,63 @@ int subjectEnd(const Words& words) {
   return 0;
 }
 
-/// An order with what, or who, is told of in place of "it" and "him". Empty where that isn't clear
-QString withThing(const Words& order, const QString& thing, const QString& who, const QString& request,
-                  bool goesOn) {
+/// What is told beside an order: there "it" and "him" mean that.
+struct Told {
+  QString thing = {};
+  QString who = {};
+  QStringList fillers = {};
+  bool isAny = false;
+};
+
+/// An order with what is told of in place of "it" and "him". Empty where that isn't clear
+QString withTold(const Words& order, const Told& told, const QString& request, bool goesOn) {
   // "The tip is too long, cut the last sentence": of what?
-  bool isOpen = !thing.isEmpty() && hasAny(order, "first second third last next");
+  bool isOpen = !told.thing.isEmpty() && hasAny(order, "first second third last next");
   QStringList words;
   for (int at = 0; at < order.size(); ++at) {
     const Word &word = order[at], next = order.value(at + 1);
     const bool isHim = isAny(word, "him her he she"), isIt = isAny(word, "it this that them those these"),
                hasNoun = !next.key.isEmpty() && !isSmall(next) && !isAny(next, kWays);  // "That sentence"
-    if (isAny(word, "there one ones both rest same other others only keep its his their") ||
-        (isIt && hasNoun && !word.is("it")))
-      return {};
-    const QString& meant = isHim ? who : thing;
+    const QString& meant = isHim ? told.who : told.thing;
     const bool isMeant = (isIt || isHim) && !(meant.isEmpty() && goesOn);
-    if (isMeant && meant.isEmpty()) return {};
+    if (isAny(word, "there one ones both rest same other others only keep its his their") ||
+        (isIt && hasNoun && !word.is("it")) || (isMeant && meant.isEmpty()))
+      return {};
     words << (isMeant ? meant : request.mid(word.begin, word.end - word.begin));
     isOpen &= !isMeant;
   }
+  if (order.last().key.endsWith(u"'s"))  // "Bob may say um, but cut Ann's"
+    words << told.fillers.join(QStringLiteral(" and "));
   return isOpen ? QString() : words.join(u' ');
+}
+
+/// Takes in what a clause tells, in front of an order or behind it. False where it may limit that.
+bool tell(const Words& clause, int verb, bool isBehind, const QString& request,
+          const KnownRecording& recording, Told& told) {
+  const Word first = clause[0];
+  const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
+  const auto at = int(text - clause.begin());
+  const bool isNamed = isAny(first, "the that this my our every all everything both from between") ||
+                       first.key.endsWith(u"'s") || clockAt(clause, 0),
+             isSubject = verb > 0 && (at < verb || (isNamed && text == clause.end()));
+  const Words more = clause.sliced(isSubject ? verb : 0);
+  const bool limits =
+      isBehind ? hasAny(clause,
+                        "though still mind changed stay stays okay ok fine good nice first last must half "
+                        "enough")
+               : hasAny(more, "first second third last when where while sentence") ||
+                     isAny(first, "after before in at there there's") ||
+                     (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
+                     std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1;
+  const Said said(request.mid(first.begin, clause.last().end - first.begin), recording);
+  if (told.who.isEmpty() && !said.namesHisThing()) told.who = said.speakers().value(0);  // Not "Ann's coach"
+  told.fillers << said.fillers();
+  if (isSubject)
+    told.thing = request.mid(first.begin, clause[verb - 1].end - first.begin);
+  else if (text != clause.end() && !isAny(clause.value(at - 1), "after before behind between in at near and"))
+    told.thing = u'"' + text->text + u'"';
+  told.isAny = true;
+  return !limits;
 }
 
 /// "Don't cut it", "leave the others", "never mind the ad", "that stays": the rest is done without that.
@@ -155,70 +191,42 @@ bool isLeftAlone(const Words& clause, bool isUnwanted) {
 /// Empty where nothing else is told, or where it may limit what is asked for
 QString onlyAsked(const QString& request, const KnownRecording& recording) {
   constexpr float kTalk = 0.7F, kSure = 0.5F;
-  QStringList asked, fillers;
-  QString thing, who;
-  bool isTold = false;
+  QStringList asked;
+  Told told;
   const Words words = wordsOf(request + u'.');
   for (int begin = 0, end = 0; end < words.size() && !recording.hasSelection; ++end) {
-    const bool isSo = end > begin && (isAny(words[end], "so because") ||
+    const bool isBreak = words[end].kind == Word::Kind::Break,
+               isSo = end > begin && (isAny(words[end], "so because") ||
                                       (words[end].is("but") && isAny(words[end + 1], "don't never leave")));
-    if (words[end].kind != Word::Kind::Break && !isSo) continue;
+    if (!isBreak && !isSo) continue;
     Words clause = words.sliced(begin, end - begin);
-    begin = end + int(!isSo);
+    begin = end + int(isBreak);
     const bool isMore = !asked.isEmpty() && isAny(clause.value(0), "and but also plus");
-    while (isAny(clause.value(0),
-                 "and so but then please now just also ok okay well hm hmm um uh oh sorry yes anyway"))
+    while (
+        isAny(clause.value(0),
+              "and so but then please now just also ok okay well hm hmm um uh oh sorry yes anyway otherwise"))
       clause.removeFirst();
     if (clause.isEmpty()) continue;
     const Word first = clause[0];
-    const auto likely = learned().wishesOf(signsOf(clause, recording.speakers, recording.compositions));
-    if (isLeftAlone(clause, !isMore && likely[wish::Unwanted] > kSure)) {
-      isTold = true;
-      continue;
-    }
-    if (isAny(first, "if when unless until not only except no nope never don't like wait")) return {};
     const int verb = subjectEnd(clause);
-    const bool isOrder =
-        beginsAsRequest(first.text) || (isAny(first, "can could would will") && clause.value(1).is("you")) ||
-        isAny(first,
-              "leave throw raise lower fix correct call write undo reduce close end "
-              "skip let give name say set boost export") ||
-        (verb == 0 && !isAny(first, kTells) && (likely[wish::Remark] < kTalk || first.is("the")));
-    if (isOrder) {
-      const QString order = withThing(clause, thing, who, request, recording.last.hasChanged || !isTold);
-      if (order.isEmpty() || (!asked.isEmpty() && isAny(first, "leave keep"))) return {};
-      asked << order;
-      if (clause.last().key.endsWith(u"'s"))  // "Bob may say um, but cut Ann's"
-        asked.last() += u' ' + fillers.join(QStringLiteral(" and "));
-      continue;
+    const auto likely = learned().wishesOf(signsOf(clause, recording.speakers, recording.compositions));
+    const bool isOrder = beginsAsRequest(first.text) ||
+                         (isAny(first, "can could would will") && clause.value(1).is("you")) ||
+                         ((verb == 0 || isAny(clause.value(1), "it them him her")) && !isAny(first, kTells) &&
+                          !first.key.endsWith(u"ed") && (likely[wish::Remark] < kTalk || first.is("the")));
+    if (isLeftAlone(clause, !isMore && likely[wish::Unwanted] > kSure)) {
+      told.isAny = true;
+    } else if (isAny(first, "if when unless until not only except no nope never don't like wait")) {
+      return {};
+    } else if (isOrder) {
+      asked << withTold(clause, told, request, recording.last.hasChanged || !told.isAny);
+      if (asked.last().isEmpty() || (asked.size() > 1 && isAny(first, "leave keep"))) return {};
+    } else if (isMore || words[end].text == u"?" ||
+               !tell(clause, verb, !asked.isEmpty(), request, recording, told)) {
+      return {};
     }
-    const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
-    const auto at = int(text - clause.begin());
-    const bool isNamed = isAny(first, "the that this my our every all everything both from between") ||
-                         first.key.endsWith(u"'s") || clockAt(clause, 0),
-               isSubject = verb > 0 && (at < verb || (isNamed && text == clause.end()));
-    const Words more = clause.sliced(isSubject ? verb : 0);
-    const bool limits =
-        asked.isEmpty()
-            ? hasAny(more, "first second third last when where while sentence") ||
-                  isAny(first, "after before in at there there's") ||
-                  (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
-                  std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
-            : hasAny(
-                  clause,
-                  "though still mind changed stay stays okay ok fine good nice first last must half enough");
-    if (isMore || limits || words[end].text == u"?") return {};
-    isTold = true;
-    const Said told(request.mid(first.begin, clause.last().end - first.begin), recording);
-    if (who.isEmpty() && !told.namesHisThing()) who = told.speakers().value(0);  // Not "Ann's coach"
-    fillers << told.fillers();
-    if (isSubject)
-      thing = request.mid(first.begin, clause[verb - 1].end - first.begin);
-    else if (text != clause.end() &&
-             !isAny(clause.value(at - 1), "after before behind between in at near and"))
-      thing = u'"' + text->text + u'"';
   }
-  return isTold ? asked.join(QStringLiteral(", ")) : QString();
+  return told.isAny ? asked.join(QStringLiteral(", ")) : QString();
 }
 
 /// What goes on from the request before in words of its own: "better two seconds", "the ad, too". Empty where
