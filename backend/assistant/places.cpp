@@ -410,14 +410,6 @@ Task<QList<Place>> findPlaces(Inquiry& inquiry, Target target, PlaceUse use) {
   co_return co_await choose(inquiry, found, target, use);
 }
 
-Task<QList<Place>> possiblePlaces(Inquiry& inquiry, Target target) {
-  try {
-    co_return co_await findPlaces(inquiry, target, {.harm = Harm::None});
-  } catch (const TurnEnded&) {
-  }
-  co_return {};
-}
-
 Task<std::optional<Place>> foundAgain(Inquiry& inquiry, Place place) {
   QList<Place> found = co_await resolved(inquiry, place.units);
   if (found.isEmpty() && !place.text.isEmpty()) found = co_await matchesIn(inquiry, place.text, {}, {});

@@ -28,8 +28,6 @@ struct PlaceUse {
 
 /// Where it isn't clear which place is meant, the user is asked. Throws TurnEnded when there is none.
 Task<QList<Place>> findPlaces(Inquiry& inquiry, Target target, PlaceUse use = {});
-/// All that may be meant, and nobody is asked: empty where there is none.
-Task<QList<Place>> possiblePlaces(Inquiry& inquiry, Target target);
 
 /// What is left of it now, if that is clear: words that were moved or got another sound are others then.
 Task<std::optional<Place>> foundAgain(Inquiry& inquiry, Place place);

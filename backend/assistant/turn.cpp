@@ -470,8 +470,11 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
                           .speaker = textOf(arguments, "speaker"),
                           .isEvery = true};
     Json lines = Json::array();
-    for (const Place& place : co_await possiblePlaces(inquiry_, about))
-      lines.push_back({{"start_ms", place.startMs}, {"speaker", place.speaker}, {"text", place.text}});
+    try {
+      for (const Place& place : co_await findPlaces(inquiry_, about, {.harm = PlaceUse::Harm::None}))
+        lines.push_back({{"start_ms", place.startMs}, {"speaker", place.speaker}, {"text", place.text}});
+    } catch (const TurnEnded&) {  // Nothing is.
+    }
     if (lines.empty() && !about.speaker.isEmpty())
       co_return std::pair(outcome, QStringLiteral("That speaker doesn't say that."));
     if (!lines.empty()) tool = QStringLiteral("transcript_lines"), result.result = {{"lines", lines}};

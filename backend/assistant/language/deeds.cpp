@@ -28,8 +28,7 @@ Target partWith(const QString& text, const Said& said) {
   const bool isPart = said.has(
       "sentence sentences question answer line lines part bit story section remark comment joke "
       "anecdote thing stuff business passage");
-  Target part = isPart || about.count == 0 ? about : wordsThat(text);
-  return part;
+  return isPart || about.count == 0 ? about : wordsThat(text);
 }
 
 /// What an amount makes of a value: `factor` times that, plus `change`. A value that is set has no factor.

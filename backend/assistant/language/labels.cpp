@@ -179,7 +179,7 @@ QString labelOf(const Plan& plan) {
   } else {
     for (const QString& deed : deedsOf(step.tool))
       if (doing.isEmpty()) doing = filledIn(deed, valueOf);
-    doing[0] = doing[0].toUpper();
+    doing = doing.left(1).toUpper() + doing.mid(1);
   }
   return doing + withinOf(place) + (plan.takenBack > 0 ? QStringLiteral(" instead") : QString());
 }

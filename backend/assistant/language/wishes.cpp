@@ -623,9 +623,7 @@ const std::vector<Wish>& wishes() {
       {{WhatWasDone}, whatWasDone},
       {{CapPauses}, bind_front(pausesShortened, true)},
       {{DeleteRange}, bind_front(toPart, Step{.tool = "delete_between"})},
-      {{Several}, unreadable},  // Several wishes, one that is limited, and other languages
-      {{Limited}, unreadable},
-      {{OtherLanguage}, unreadable},
+      {{Several, Limited, OtherLanguage}, unreadable},
       {{LessTone}, bind_front(enhance, -1)},
       {{MoveBefore}, bind_front(moved, -1, true)},
       {{NoiseUp}, bind_front(levelled, Level::Noise, 1)},
