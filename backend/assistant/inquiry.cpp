@@ -90,10 +90,8 @@ Task<KnownRecording> Inquiry::recording() {
                               .hasSelection = selection() && (isNamed || !request_.isSelectionOld),
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
-  for (const Json& edit : listIn(state, "pending_groups")) {
+  for (const Json& edit : listIn(state, "pending_groups"))
     recording.cut += u' ' + asSpoken(textOf(edit, "deleted_text"));
-    recording.waiting << thingOf(textOf(edit, "tool_name"));
-  }
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
   request_.speakers = recording.speakers;
   for (const Json& one : listIn(state, "compositions")) {
@@ -111,11 +109,6 @@ Task<QList<Json>> Inquiry::speakers() {
 
 Task<Json> Inquiry::speakerCalled(QString name) {
   if (name == kHim) name.clear();
-  if (const auto selected = selection(); selected && name.isEmpty()) {
-    const Json target = {{"start_ms", selected->startMs}, {"end_ms", selected->endMs}};
-    const Json lines = co_await read(QStringLiteral("transcript_lines"), {{"target", target}});
-    name = textOf(listIn(lines, "lines").value(0, Json::object()), "speaker");
-  }
   QList<Json> found = co_await speakers();
   found.removeIf([&](const Json& speaker) {
     return !name.isEmpty() && textOf(speaker, "embedding_id") != name &&

@@ -81,7 +81,7 @@ class Inquiry {
   Task<KnownRecording> recording();
   /// Whom the editor shows
   Task<QList<Json>> speakers();
-  /// By name or id. Asks whom an empty name means, unless it is the one who is selected.
+  /// By name or id. Asks whom an empty name means.
   Task<Json> speakerCalled(QString name);
   /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
   void learnName(const QString& name, const Json& speaker) { renamed_[name] = speaker; }

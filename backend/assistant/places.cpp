@@ -125,9 +125,7 @@ Task<QList<Place>> selected(Inquiry& inquiry, PlaceUse use) {
     co_return co_await resolved(inquiry, stretch(double(selection->startMs), double(selection->endMs)));
   const Answer answer = co_await inquiry.ask(
       {QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true});
-  const Target typed = {.kind = Target::Kind::Words, .text = answer.text};
-  co_return co_await findPlaces(
-      inquiry, meansAll(answer.text) ? Target{.kind = Target::Kind::Everything} : typed, use);
+  co_return co_await findPlaces(inquiry, {.kind = Target::Kind::Words, .text = answer.text}, use);
 }
 
 Task<QList<Place>> time(Inquiry& inquiry, Target target, PlaceUse use) {
@@ -164,14 +162,10 @@ Task<QList<Place>> between(Inquiry& inquiry, Target target, PlaceUse use) {
   const auto isBefore = [](const Place& one, const Place& other) {
     return std::pair(one.startMs, one.endMs) < std::pair(other.startMs, other.endMs);
   };
-  // "From today to Lisbon": not the "today" behind it
-  ends[0].places.removeIf([&](const Place& one) {
-    return std::ranges::none_of(ends[1].places, [&](const Place& other) { return isBefore(one, other); });
-  });
   use.argument.clear();  // Only one can be meant.
   const Place from = (co_await choose(inquiry, ends[0], target.ends[0], use)).first();
   ends[1].places.removeIf([&](const Place& one) { return !isBefore(from, one); });
-  if (target.ends[1].kind == Target::Kind::Words) ends[1].places = ends[1].places.first(1);
+  if (target.ends[1].kind == Target::Kind::Words) ends[1].places = ends[1].places.mid(0, 1);
   const Place to = (co_await choose(inquiry, ends[1], target.ends[1], use)).last();
   const double start = target.leavesEnds ? from.endMs : from.startMs,
                end = target.leavesEnds ? to.startMs : to.endMs;
@@ -219,21 +213,6 @@ Task<QList<Place>> said(Inquiry& inquiry, Target where, Harm harm) {
   co_return all;
 }
 
-/// "The last two words of the first sentence"
-Task<QList<Place>> countedWords(Inquiry& inquiry, Target target, PlaceUse use) {
-  const QList<Place> parts =
-      co_await around(inquiry, target.near.value(0, {.kind = Target::Kind::Everything}), {.harm = use.harm});
-  const double start = parts.first().startMs, end = parts.last().endMs;
-  QList<Json> units = target.occurrence > 0
-                          ? co_await unitsIn(inquiry, start, std::min(end, start + 2 * kFarthest))
-                          : co_await unitsIn(inquiry, std::max(start, end - 2 * kFarthest), end);
-  units.removeIf([](const Json& unit) { return spokenWords(textOf(unit, "text")).isEmpty(); });
-  units = chosenOf(units, target.occurrence, target.count);
-  if (units.isEmpty()) co_return {};
-  co_return co_await resolved(inquiry,
-                              {{"unit_span", {units.first().at("unit_id"), units.last().at("unit_id")}}});
-}
-
 // ---- Sentences
 
 /// Adds the place behind it.
@@ -244,34 +223,21 @@ void extend(Place& first, const Place& last) {
   first.endMs = last.endMs;
 }
 
-/// All from one to another
-Place joined(const QList<Place>& all, qsizetype from, qsizetype to) {
-  Place whole = all[from];
-  for (qsizetype at = from + 1; at < to; ++at) extend(whole, all[at]);
-  return whole;
-}
-
-/// What may belong to a sentence, too: all that is said in a row, with its question, or up to the next one
+/// What may belong to a sentence, too: all that is said in a row
 QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
-  constexpr qsizetype kFarthestQuestion = 10;  ///< sentences
   const auto isOthers = [&](const Place& place) { return place.speaker != all[at].speaker; };
-  const auto asks = [](const Place& place) { return place.text.endsWith(u'?'); };
-  const qsizetype end = std::find_if(all.begin() + at, all.end(), isOthers) - all.begin();
   qsizetype begin = at;
   while (begin > 0 && !isOthers(all[begin - 1])) --begin;
-  QList<Place> wider;
-  if (end - begin > 1) wider << joined(all, begin, end);
-  if (begin > 0 && asks(all[begin - 1])) return wider << joined(all, begin - 1, end);
-  if (wider.isEmpty() && !asks(all[at])) return {};  // "Sorry, the microphone slipped."
-  const auto farthest = all.begin() + std::min(end + kFarthestQuestion, all.size());
-  const qsizetype next = std::find_if(all.begin() + end, farthest, asks) - all.begin();
-  return next > end ? wider << joined(all, begin, next) : wider;
+  Place whole = all[begin];
+  qsizetype end = begin + 1;
+  for (; end < all.size() && !isOthers(all[end]); ++end) extend(whole, all[end]);
+  return end - begin > 1 ? QList<Place>{whole} : QList<Place>();
 }
 
 Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
   const bool isIntro = target.text == u"intro", isEdge = isIntro || target.text == u"outro";
   if (isEdge) target = {.kind = Target::Kind::Turns, .occurrence = isIntro ? 1 : -1};
-  const bool areTurns = target.kind == Target::Kind::Turns || target.isAnswer;
+  const bool areTurns = (target.kind == Target::Kind::Turns && !target.isEvery) || target.isAnswer;
   QList<Place> all;
   for (const Place& line : co_await inquiry.sentences())
     if (areTurns && !all.isEmpty() && all.last().speaker == line.speaker)
@@ -295,9 +261,8 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
       meant = answers;
   }
   if (target.isQuestion && (target.text.isEmpty() || std::ranges::any_of(all, asks))) keep(asks);
-  QList<Place> parts;
   if (!target.near.isEmpty()) {
-    parts = co_await around(inquiry, target.near.first(), {use.harm});
+    const QList<Place> parts = co_await around(inquiry, target.near.first(), {use.harm});
     keep([&](const Place& place) {
       return target.beside > 0   ? place.startMs >= parts.last().endMs
              : target.beside < 0 ? place.endMs <= parts.first().startMs
@@ -335,22 +300,15 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
     const Place& place = all[meant[i]];
     const bool goesOn = i > 0 && meant[i - 1] + 1 == meant[i] && !areTurns &&
                         (found.areAll || (target.count == 0 && all[meant[i - 1]].speaker == place.speaker));
-    if (goesOn) {
+    if (goesOn)
       extend(found.places.last(), place);
-    } else if (!areTurns || !target.isEvery || parts.isEmpty()) {
+    else
       found.places << place;
-    } else {  // "Everything Bob says in the first minute"
-      for (const Place& part : std::as_const(parts))
-        if (part.overlaps(place))
-          found.places << co_await resolved(
-              inquiry, stretch(std::max(place.startMs, part.startMs), std::min(place.endMs, part.endMs)));
-    }
   }
   co_return found;
 }
 
 Task<Found> words(Inquiry& inquiry, Target target, PlaceUse use) {
-  if (target.text.isEmpty()) co_return Found{.places = co_await countedWords(inquiry, target, use)};
   Found found = {.places = co_await said(inquiry, target, use.harm),
                  .areAll = target.isEvery || target.occurrence != 0,
                  .areWords = true};

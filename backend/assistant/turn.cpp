@@ -63,8 +63,7 @@ Task<QString> Turn::run() {
   done_ = {.reply = before.reply,
            .changes = before.changes,
            .undone = before.undone,
-           .offersNothing = true,  // until it has ended
-           .levels = before.levels};
+           .offersNothing = true};  // until it has ended
   QStringList reply;
   Plan plan;
   try {
@@ -211,36 +210,33 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
   const double length = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
   Calls cuts;
-  double cut = 0, named = 0;
+  double named = 0, cut = 0;
   for (const Call& call : steps | std::views::join) {
-    const bool isRest = call.is("keep_only"), isSpeaker = call.is("delete_speaker"),
-               isSentence = call.is("delete_sentences");
-    if (!isRest && !isSpeaker && !isSentence && !call.is("delete_between")) continue;
+    const bool isUnknown = call.is("keep_only") || call.is("delete_speaker");
+    if (!isUnknown && !call.is("delete_between") && !call.is("delete_sentences")) continue;
     cuts << call;
-    double places = 0;
-    for (const auto& [argument, place] : call.places) places += place.endMs - place.startMs;
-    named += isRest || isSpeaker ? kMuch : places;
-    if (!isSpeaker && !isSentence) cut += isRest ? length - places : places;
+    if (isUnknown) named = kMuch;
+    for (const auto& [argument, place] : call.places) named += place.endMs - place.startMs;
   }
   if (named <= kLittle) co_return;
   QMap<QString, int> all, left;  ///< sentences by speaker
   const QList<Place> lines = co_await inquiry_.sentences();
-  for (qsizetype i = 0; i < lines.size(); ++i) {
-    const Place& line = lines[i];
-    const double middle = (line.startMs + line.endMs) / 2;
-    const auto gone = std::ranges::find_if(cuts, [&](const Call& call) {
-      const bool isThere = std::ranges::any_of(call.places, [=](const auto& place) {
-        return place.second.startMs <= middle && middle < place.second.endMs;
-      });
-      return call.is("delete_speaker")
-                 ? line.speaker == textOf(call.speaker, "display_name") && (isThere || call.places.isEmpty())
-                 : isThere != call.is("keep_only");
-    });
-    ++all[line.speaker];
-    left[line.speaker] += gone == cuts.end();
-    if (gone != cuts.end() && (gone->is("delete_speaker") || gone->is("delete_sentences")))
-      cut +=
-          (i + 1 < lines.size() ? lines[i + 1].startMs : length) - line.startMs;  // With the pause behind it
+  for (qsizetype i = 0; i < lines.size(); ++i) {  // Each with the pause behind it
+    const QString& speaker = lines[i].speaker;
+    const double begin = i > 0 ? lines[i].startMs : 0,
+                 end = i + 1 < lines.size() ? lines[i + 1].startMs : length;
+    double gone = 0;
+    for (const Call& call : std::as_const(cuts)) {
+      double there = call.places.isEmpty() ? end - begin : 0;
+      for (const auto& [argument, place] : call.places)
+        there += std::max(0.0, std::min(end, place.endMs) - std::max(begin, place.startMs));
+      if (call.is("keep_only")) there = end - begin - there;
+      if (!call.is("delete_speaker") || speaker == textOf(call.speaker, "display_name"))
+        gone = std::max(gone, there);
+    }
+    cut += gone;
+    ++all[speaker];
+    left[speaker] += 2 * gone < end - begin;
   }
   QStringList silent;  ///< who says nothing any more
   for (const auto& [speaker, count] : all.asKeyValueRange())
@@ -314,36 +310,22 @@ Task<Turn::Calls> Turn::prepare(Step step) {
       one.arguments["target_text"] = one.places.value(0).second.text;
     if (step.level != Level::None) one = co_await withLevel(one, step);
     if (step.side != 0) one.arguments = co_await ofOnePiece(one.arguments, step.side);
-    if (step.isUnmuted) one.arguments.update(done_.levels.value(levelOf(one), Json::object()));
   }
   co_return calls;
 }
 
 Task<Turn::Calls> Turn::decisions(Call call) {
   constexpr qsizetype kMostOptions = 5;
-  const QString about = textOf(call.arguments, "about"), speaker = textOf(call.speaker, "embedding_id");
-  const auto thing = optionalInt(call.arguments, "thing");
+  const QString about = textOf(call.arguments, "about");
   const Json* const ids = optionalArray(call.arguments, "edits");
   const auto textIn = [](const Json& edit) { return textOf(edit, "deleted_text"); };
   QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
-  edits.removeIf([&](const Json& edit) {  // What a replacement took comes back with its own words only.
-    const bool isCut = !textIn(edit).isEmpty() && (!about.isEmpty() || numberOf(edit, "insert_count") == 0);
-    return (thing && int(thingOf(textOf(edit, "tool_name"))) != *thing) ||
-           (ids && std::ranges::find(*ids, edit.value("group_id", Json())) == ids->end()) ||
-           (call.arguments.contains("about") && !isCut) ||
-           (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker);
+  edits.removeIf([&](const Json& edit) {
+    if (ids) return std::ranges::find(*ids, edit.value("group_id", Json())) == ids->end();
+    if (!about.isEmpty()) return sentencesAbout(about, false, {textIn(edit)}, {0}).places.isEmpty();
+    // What a replacement took comes back with its own words only.
+    return call.arguments.contains("about") && (textIn(edit).isEmpty() || numberOf(edit, "insert_count") > 0);
   });
-  if (!about.isEmpty()) {
-    QStringList texts;
-    QList<qsizetype> all;
-    for (const Json& edit : std::as_const(edits)) {
-      all << texts.size();
-      texts << textIn(edit);
-    }
-    QList<Json> meant;
-    for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
-    edits = meant;
-  }
   if (const int place = int(numberOf(call.arguments, "place")); place != 0) edits = chosenOf(edits, place);
   if (edits.isEmpty())
     throw TurnEnded(
@@ -417,8 +399,6 @@ Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
 
 Task<QString> Turn::perform(QList<Calls> steps) {
   QStringList reply;
-  QMap<std::string_view, QString> idle;  ///< what had nothing to do, and had none elsewhere
-  QSet<std::string_view> busy;
   bool hasLeft = false;
   for (const Calls& calls : std::as_const(steps)) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
@@ -429,15 +409,10 @@ Task<QString> Turn::perform(QList<Calls> steps) {
       if (!arguments) continue;
       const auto [outcome, told] = co_await perform(call, *arguments);
       hasEnded_ = outcome == ToolOutcome::Ended;
-      if (outcome == ToolOutcome::NothingToDo)
-        idle.insert(call.tool, told);
-      else
-        reply << told, busy << call.tool;
+      if (outcome != ToolOutcome::NothingToDo || !reply.contains(told)) reply << told;
     }
   }
   reply = together(reply);
-  for (const auto& [tool, told] : idle.asKeyValueRange())
-    if (!busy.contains(tool)) reply << told;
   if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");
   co_return reply.join(QStringLiteral("\n\n"));
 }

@@ -59,15 +59,10 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<std::optional<Json>> argumentsOf(Call call, bool elsewhere);
 
   // Levels, and what a conversation has changed, in turn_changes.cpp.
-  Task<std::optional<double>> presentLevel(Call call, Step step);
   /// Sets what the step makes of the present level.
   Task<Call> withLevel(Call call, Step step);
   /// The same for the first or the last piece of music alone
   Task<Json> ofOnePiece(Json arguments, int side);
-  /// Which of `LastTurn::levels` a call sets
-  static QString levelOf(const Call& call) {
-    return QString::fromLatin1(call.tool) + textOf(call.speaker, "embedding_id");
-  }
   /// What takes back so many of the latest changes
   QList<Step> stepsBack(int changes);
   /// Keeps what takes a call back that was done in this state.

@@ -43,17 +43,6 @@ Step settingBack(const Json& before, const Json& now, std::string_view tool, con
 
 // ---- Levels
 
-Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
-  if (step.level == Level::Pause) {
-    const auto [argument, place] = call.places.value(0);
-    co_return co_await pauseBeside(inquiry_, place, argument != "before");
-  }
-  const Control control = controlOf(step.level);
-  const Json present = control.valueIn(co_await inquiry_.state(), call.speaker);
-  if (!present.is_number()) co_return std::nullopt;
-  co_return std::round(present.get<double>() * control.scale * 1000) / 1000;
-}
-
 Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   const Control control = controlOf(step.level);
   const bool isPause = step.level == Level::Pause;
@@ -62,8 +51,14 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
     co_return call;
   }
   const QString level = QString::fromLatin1(control.called) + textOf(call.speaker, "embedding_id");
-  const std::optional<double> present =
-      levels_.contains(level) ? std::optional(levels_[level]) : co_await presentLevel(call, step);
+  std::optional<double> present;
+  if (const Json now = control.valueIn(co_await inquiry_.state(), call.speaker); levels_.contains(level))
+    present = levels_[level];
+  else if (isPause)
+    present =
+        co_await pauseBeside(inquiry_, call.places.value(0).second, call.places.value(0).first != "before");
+  else if (now.is_number())
+    present = std::round(now.get<double>() * control.scale * 1000) / 1000;
   if (present >= step.most)
     throw TurnEnded(QStringLiteral("The background noise isn't reduced, so I changed nothing."));
   double value = std::min(present.value_or(0) * step.factor + step.change, step.most);
@@ -125,9 +120,6 @@ Task<> Turn::remember(Call call, Json before, Json result) {
   back.of = alone.of = call.tool;
   back.whose = textOf(call.speaker, "display_name");
   if (!alone.is("")) back.alone = {alone};
-  const auto isMuted = [](const Json& one) { return one == kLowestLevel; };
-  if (!level.is_null() && std::ranges::none_of(level.value("levels", level), isMuted))
-    done_.levels[levelOf(call)] = level;  // For who isn't muted any more
   const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();

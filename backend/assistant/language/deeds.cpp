@@ -91,8 +91,14 @@ std::optional<Target> timeIn(const Said& said) {
   return part;
 }
 
+/// "The last word", and nobody says which one that is
+bool isOfWords(const Said& said) {
+  return said.place() != 0 && said.text().isEmpty() && said.names("word words");
+}
+
 /// "The second sentence", "Ann's question", "his last answer", "honey"
 std::optional<Target> namedPart(const Said& said) {
+  if (isOfWords(said)) return std::nullopt;
   const auto limit = limitIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
   if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty()) {
@@ -117,7 +123,7 @@ std::optional<Target> namedPart(const Said& said) {
   }
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
   if (isCounted) {
-    part.kind = said.isOf("word words") ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
+    part.kind = isTurn ? Kind::Turns : Kind::Sentences;
     part.count = said.count();
   }
   part.isQuestion = isQuestion;
@@ -237,8 +243,9 @@ bool namesPart(const Said& said, const Context& context) {
 }
 
 std::optional<Target> partIn(const Said& said, const Context& context) {
-  if (said.hasJoint() && said.names("question questions") && said.names("answer answers reply"))
-    return std::nullopt;  // "The last question and its answer" are two.
+  const bool areTwo =  // "The last question and its answer"
+      said.hasJoint() && said.names("question questions") && said.names("answer answers reply");
+  if (areTwo || isOfWords(said)) return std::nullopt;
   const int side = said.side();
   if (side != 0 && said.isOf("everything all anything"))
     if (const auto limit = limitIn(said)) return allBeside(side, *limit);
@@ -287,6 +294,28 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
 
 // ---- Levels
 
+Read undoNamed(Thing thing, const QString& speaker, int place, const Context& context) {
+  const QList<Change>& changes = context.recording.last.changes;
+  for (qsizetype i = changes.size() + std::min(0, place + 1); i-- > 0;) {
+    Change named = changes[i];
+    named.removeIf([&](const Step& back) {
+      return (thing != Thing::Other && thingOf(back.of) != thing) ||
+             (!speaker.isEmpty() && back.whose != speaker);
+    });
+    if (named.isEmpty()) continue;
+    if (i == changes.size() - 1 && named.size() == changes[i].size()) return Plan{.takenBack = 1};
+    Plan reading;
+    for (const Step& back : std::as_const(named)) {
+      if (back.alone.isEmpty())
+        return Plan{.refusal = QStringLiteral("I can't take back that one alone, as others were made since. "
+                                              "“Undo” takes back the latest.")};
+      reading.steps << back.alone;
+    }
+    return reading;
+  }
+  return std::nullopt;
+}
+
 int levelWay(const Said& said) {
   const int way = said.way();
   return way != 0 ? way : int(said.has("up lift quiet faint")) - int(said.has("down loud"));
@@ -301,17 +330,18 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
     sign = said.has("less down weaker lower off strong much") ? 1 : -1;
   const auto part = level == Level::Part ? partIn(said, context) : std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
-  const bool isBack = sign > 0 && !amount && isOfDecibels && said.has("unmute unmuted back"),
-             isMoved = amount && said.isMoved();
-  const auto aim = sign == 0 || isBack ? Aim{.factor = 0, .change = isBack ? 0 : control.lowest}
-                                       : aimOf(control, sign, amount);
+  if (sign > 0 && !amount && isOfDecibels && said.has("unmute unmuted back")) {
+    const QString who = said.speakers().value(0);
+    return undoNamed(thingOf(control.tool), who == kHim ? context.last.about.speaker : who, 0, context);
+  }
+  const bool isMoved = amount && said.isMoved();
+  const auto aim = sign == 0 ? Aim{.factor = 0, .change = control.lowest} : aimOf(control, sign, amount);
   if (!aim || (isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has("set reset")))
     return std::nullopt;  // Not all of it
   Step step = {.tool = control.tool, .level = level, .factor = aim->factor, .change = aim->change};
   step.mayBeGoal = amount && !isMoved && aim->factor != 0 &&  // "Bob -3 dB"
                    (amount->is(Unit::None) || amount->is(Unit::Decibels));
   if (aim->factor == 0 && isMoved && isOfDecibels) step.towards = sign;
-  step.isUnmuted = isBack;
   if (level == Level::Noise && sign > 0 && said.names("reduction")) step.most = 0;
   if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
   if (level == Level::Music)
@@ -426,15 +456,6 @@ Read further(bool isMore, const Said& said, const Context& context) {
   const auto amount = said.amount();
   const bool isNamed = amount && !amount->isVague() && !amount->is(Unit::Half);
   Plan reading = {.about = context.last.about, .asked = context.last.asked};
-  if (Step step = context.last.steps.value(0); step.is("shorten_pauses")) {
-    const auto length = step.arguments.value("target_duration_ms", 0);
-    const double named = isNamed ? amount->number * (amount->is(Unit::None) ? 1000 : 1) : 0;
-    step.arguments["target_duration_ms"] = isNamed ? qint64(named) : length * (isMore ? 1 : 3) / 2;
-    step.remark.clear();
-    reading.steps << step;
-    reading.takenBack = 1;  // The same ones
-    return length > 0 && context.recording.last.hasChanged ? Read(reading) : std::nullopt;
-  }
   for (Step step : context.last.steps) {  // "Turn Ann and Bob down." "A bit more"
     if (speaker != kHim && speaker != step.speaker) continue;
     const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isMore ? 1 : 2);

@@ -29,6 +29,9 @@ bool namesPart(const Said& said, const Context& context);
 /// "Bob's second answer", "from 0:10 to 0:20", "this"
 std::optional<Target> partIn(const Said& said, const Context& context);
 
+/// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann". `place`:
+/// only that one, as in "the last but one"
+Read undoNamed(Thing thing, const QString& speaker, int place, const Context& context);
 /// Below 0 where a part shall be quieter; 0: even
 int levelWay(const Said& said);
 /// `sign` is below 0 where there shall be less of it.

@@ -43,11 +43,8 @@ QString nameOf(const Target& part) {
       return QStringLiteral("everything from %1 to %2").arg(begin, end);
     }
     case Kind::Time:
-      if (part.beside != 0) {
-        name = QStringLiteral("the ") + lengthOf(double(part.endMs - part.startMs));
-        break;
-      }
-      name = part.startMs < 0                  ? QStringLiteral("the last ") + lengthOf(double(-part.startMs))
+      name = part.beside != 0   ? QStringLiteral("the ") + lengthOf(double(part.endMs - part.startMs))
+             : part.startMs < 0 ? QStringLiteral("the last ") + lengthOf(double(-part.startMs))
              : part.startMs == part.endMs      ? clockText(double(part.startMs))
              : part.endMs == Target::kToTheEnd ? QStringLiteral("all from ") + clockText(double(part.startMs))
              : part.startMs == 0
@@ -55,10 +52,9 @@ QString nameOf(const Target& part) {
                  : clockText(double(part.startMs)) + QStringLiteral(" to ") + clockText(double(part.endMs));
       break;
     case Kind::Words:
-      name = part.text.isEmpty()    ? QStringLiteral("the ") + placeOf(part, "word")
-             : part.occurrence != 0 ? QStringLiteral("the ") + placeOf(part, "") + text
-             : part.isEvery         ? QStringLiteral("every ") + text
-                                    : text;
+      name = part.occurrence != 0 ? QStringLiteral("the ") + placeOf(part, "") + text
+             : part.isEvery       ? QStringLiteral("every ") + text
+                                  : text;
       if (!part.speaker.isEmpty()) name += QStringLiteral(" of ") + part.speaker;
       break;
     case Kind::Turns:

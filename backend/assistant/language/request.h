@@ -2,7 +2,6 @@
 #pragma once
 
 #include <QList>
-#include <QMap>
 #include <QString>
 #include <QStringList>
 #include <functional>
@@ -93,10 +92,9 @@ struct Step {
   double most = 1e9;  ///< "Less noise reduction": not beyond where nothing is reduced
   /// "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
   bool mayBeGoal = false;
-  int towards = 0;         ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
-  int side = 0;            ///< of the pieces of music only the first (-1) or the last (1)
-  bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
-  QString remark = {};     ///< what was taken for granted
+  int towards = 0;      ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
+  int side = 0;         ///< of the pieces of music only the first (-1) or the last (1)
+  QString remark = {};  ///< what was taken for granted
 
   // Of what takes a change back:
   std::string_view of = {};  ///< the tool that made it
@@ -171,8 +169,6 @@ struct LastTurn {
   QList<Change> changes = {};  ///< of the whole conversation, the latest last
   QList<Change> undone = {};   ///< What does again what was taken back, the latest last
   bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
-  /// What sets each level as it was before its latest change, unless that was silent
-  QMap<QString, Json> levels = {};
 };
 
 /// What is known of the recording that a request is about.
@@ -182,8 +178,7 @@ struct KnownRecording {
   QString openComposition = {};
   QString breathReduction = {};  ///< "off", "light", ...
   bool hasSelection = false;
-  int waitingEdits = 0;       ///< for the user to apply or discard
-  QList<Thing> waiting = {};  ///< what they are about
+  int waitingEdits = 0;  ///< for the user to apply or discard
   LastTurn last = {};
   QString cut = {};  ///< What isn't heard any more, but can come back one by one. As `said`
   /// All `plainText` of the recording without apostrophes, between spaces. It may be missing.

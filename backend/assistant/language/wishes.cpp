@@ -14,16 +14,10 @@ using std::bind_front;
 using Kind = Target::Kind;
 using Unit = Amount::Unit;
 
-constexpr char kHelp[] = R"(I edit this recording for you. Ask me in plain words, for instance:
-- Remove filler words
-- Shorten pauses over 2 seconds
-- Delete the last sentence
-- Replace "two" with "three"
-- Make the first speaker louder
-- Set the loudness to -16 LUFS
-- Export as MP3
-
-Cuts wait until you apply them, and "undo" takes back what I did.)";
+constexpr char kHelp[] =
+    "I edit this recording for you. Ask me in plain words, such as “Remove filler words” or “Make the first "
+    "speaker louder”: “Actions” shows more of them. Cuts wait until you apply them, and “undo” takes back "
+    "what I did.";
 
 /// `isForAll`: the same, whoever is named, but not for some only
 auto calls(const Step& step, bool isForAll = false) {
@@ -283,30 +277,6 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
     return does({.tool = tool, .arguments = {{"place", place}}});
   const QString text = context.recording.waitingEdits == 0 ? QString() : said.text();
   return text.isEmpty() ? std::nullopt : does({.tool = tool, .arguments = {{"about", text}}});
-}
-
-/// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann". `place`:
-/// only that one, as in "the last but one"
-Read undoNamed(Thing thing, const QString& speaker, int place, const Context& context) {
-  const QList<Change>& changes = context.recording.last.changes;
-  for (qsizetype i = changes.size() + std::min(0, place + 1); i-- > 0;) {
-    Change named = changes[i];
-    named.removeIf([&](const Step& back) {
-      return (thing != Thing::Other && thingOf(back.of) != thing) ||
-             (!speaker.isEmpty() && back.whose != speaker);
-    });
-    if (named.isEmpty()) continue;
-    if (i == changes.size() - 1 && named.size() == changes[i].size()) return Plan{.takenBack = 1};
-    Plan reading;
-    for (const Step& back : std::as_const(named)) {
-      if (back.alone.isEmpty())
-        return Plan{.refusal = QStringLiteral("I can't take back that one alone, as others were made since. "
-                                              "“Undo” takes back the latest.")};
-      reading.steps << back.alone;
-    }
-    return reading;
-  }
-  return std::nullopt;
 }
 
 Read undo(const Said& said, const Context& context) {
