@@ -48,7 +48,7 @@ Table recordings() {
                             {"duration", ColumnType::Real}} +
               texts({"processing_error", "transcript_file_id", "orvoproj_file_id", "working_state_file_id",
                      "named_states_file_id", "arrangement_state_file_id", "detector_state_file_id",
-                     "ai_metadata", "summary", "transcript_text"}),
+                     "known_edits", "ai_metadata", "summary", "transcript_text"}),
           {{"list", kListed},
            {"owner_id", {"owner_id", "created_at"}},
            {"folder_id", {"folder_id"}},

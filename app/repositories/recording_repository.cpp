@@ -6,6 +6,8 @@
 #include "app/repositories/assignments.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/repository_write.h"
+#include "core/values/json.h"
+#include "core/values/new_id.h"
 #include "sync/row_cache.h"
 
 namespace {
@@ -13,6 +15,24 @@ constexpr int kListThrottle = 250;
 
 std::optional<Recording> readById(Reader& reader, const QString& id) {
   return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
+}
+
+/// The edits that the recording's next project knows: those of the present one, and itself.
+QByteArray nextKnownEdits(Transaction& transaction, const QString& id) {
+  constexpr size_t kMost = 100;
+  Json known;
+  try {
+    known = parseJson(transaction.text("SELECT known_edits FROM recordings WHERE id = ?", {id}).toUtf8());
+  } catch (const JsonError&) {
+  }
+  if (!known.is_object()) known = Json::object();
+  const std::string computer = transaction.text("SELECT name FROM ps_computer").toStdString();
+  std::string line = known.empty() ? std::string() : std::prev(known.end()).key();
+  if (!line.starts_with(computer)) line = computer + newId().toStdString();
+  const qint64 before = optionalInt(known, line.c_str()).value_or(0);
+  known[line] = before + 1;
+  if (known.size() > kMost) known.erase(known.begin());
+  return toJsonText(known);
 }
 }  // namespace
 
@@ -99,6 +119,7 @@ void RecordingRepository::updateProjectFileIds(Transaction& transaction, const Q
   for (const auto& [column, fileId] : columns)
     if (fileId) row.set(column, *fileId);
   if (row.isEmpty()) return;
+  if (files.isEdit && files.orvoprojFileId) row.set("known_edits", nextKnownEdits(transaction, id));
   loggedNow("Failed to update project file IDs",
             [&] { transaction.run(row.sql("recordings", files.isEdit), row.values(id)); });
 }
@@ -108,6 +129,7 @@ void RecordingRepository::resetProjectFiles(Transaction& transaction, const QStr
   for (const char* column : {"orvoproj_file_id", "working_state_file_id", "named_states_file_id",
                              "arrangement_state_file_id", "detector_state_file_id"})
     row.set(column, {});
+  row.set("known_edits", nextKnownEdits(transaction, id));
   loggedNow("Failed to reset project files", [&] { transaction.run(row.sql("recordings"), row.values(id)); });
 }
 

@@ -177,6 +177,7 @@ void setColumn(Transaction& transaction, const QString& value) {
   transaction.run(row.sql("recordings"), row.values("r"));
 }
 constexpr char kTitle[] = "title", kFolder[] = "folder_id", kTrash[] = "deleted_at";
+const QString kProject = QStringLiteral("orvoproj_file_id FROM recordings WHERE id = 'r'");
 const Thing kThings[] = {
     {"title FROM recordings WHERE id = 'r'", setColumn<kTitle>},
     {"folder_id FROM recordings WHERE id = 'r'", setColumn<kFolder>},
@@ -213,7 +214,9 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
     for (Computer& computer : computers) computer.sync(*backEnd.rows);
 
     QHash<QString, QString> last;
-    int heard = 0;  // Of what the back end wrote.
+    QMap<QString, QSet<QString>> projects;  // Each with those that it was made of.
+    bool isWhole = true;                    // The back end lost nothing.
+    int heard = 0;                          // Of what the back end wrote.
     bool isDeleted = false;
     QStringList steps;
     for (int step = 0; step < 20; step++) {
@@ -229,6 +232,7 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
         case 1:
           steps << "restore";
           backEnd.restore();
+          isWhole = false;
           break;
         case 2:
           steps << "restart";
@@ -238,6 +242,7 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
           if (random() % 4) break;
           steps << "loss";
           backEnd.lose();
+          isWhole = false;
           break;
         case 4:
           steps << "transcript " + QString::number(step);
@@ -271,22 +276,37 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
           heard = std::max(heard, computer.text(kTranscript).toInt());
           break;
         default:
-          const Thing& thing = kThings[random() % std::size(kThings)];
+          const Thing& thing = kThings[random() % 2 ? 3 : random() % std::size(kThings)];  // Mostly edits.
           const QString value = QString::number(step);
           steps << name + " " + thing.column + " = " + value;
+          if (thing.column == kProject) {
+            const QString before = computer.text("SELECT " + kProject);
+            projects[value] = QSet(projects.value(before)) << before;
+          }
           computer.write([&](Transaction& transaction) { thing.edit(transaction, value); });
           last[thing.column] = value;
       }
     }
     for (int round = 0; round < 2; round++)
       for (Computer& computer : computers) computer.sync(*backEnd.rows);
+    // Of edits that don't know each other none is lost.
+    QStringList found = projects.keys();
+    for (const QSet<QString>& former : projects)
+      found.removeIf([&](const QString& project) { return former.contains(project); });
     const std::string order = "seed " + std::to_string(seed) + ": " + steps.join(", ").toStdString();
     for (Computer& computer : computers) {
       for (const auto& [column, value] : last.asKeyValueRange())
         ASSERT_EQ(computer.text("SELECT " + column), value)
             << (&computer == computers ? "A" : "B") << " " << column.toStdString() << ", " << order;
       ASSERT_GE(computer.text(kTranscript).toInt(), heard) << order;
-      ASSERT_EQ(computer.text("SELECT count(*) FROM recordings"), isDeleted ? "1" : "2") << order;
+      ASSERT_EQ(computer.text("SELECT count(*) FROM recordings WHERE id IN ('r', 'deleted')"),
+                isDeleted ? "1" : "2")
+          << order;
+      if (isWhole)
+        ASSERT_EQ(computer.text("SELECT group_concat(orvoproj_file_id) FROM (SELECT orvoproj_file_id FROM "
+                                "recordings WHERE orvoproj_file_id IS NOT NULL ORDER BY 1)"),
+                  found.join(','))
+            << order;
     }
     ASSERT_EQ(computers[0].everything(), computers[1].everything()) << order;
   }

@@ -27,7 +27,8 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<SpeechService>(
       context, [=](const QString& owner, const QString& recordingId, const QString& speakerId, qint64 most,
                    const std::function<bool()>& goesOn) {
-        return voiceSample(*objects, *recordings, owner, recordingId, speakerId, most, goesOn);
+        return voiceSample(*objects, *recordings, owner, rows->soundOf(owner, recordingId), speakerId, most,
+                           goesOn);
       }));
   services.push_back(std::make_unique<AssistantService>(context));
   services.push_back(std::make_unique<DictationService>());

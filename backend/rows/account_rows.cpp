@@ -58,16 +58,18 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
   return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
 }
 
-/// The document of a preparation, which says itself when it was edited. Null: none, or one of another form.
-Json documentIn(const Json& columns) {
-  const auto document = optionalString(columns, "document");
-  if (!document) return nullptr;
+/// What a column holds as JSON. Null: nothing, or something of another form.
+Json jsonIn(const Json& columns, const char* column) {
+  const auto text = optionalString(columns, column);
+  if (!text) return nullptr;
   try {
-    return parseJson(document->toUtf8());
+    return parseJson(text->toUtf8());
   } catch (const JsonError&) {
     return nullptr;
   }
 }
+/// The document of a preparation, which says itself when it was edited.
+Json documentIn(const Json& columns) { return jsonIn(columns, "document"); }
 
 /// Whether it says that a preparation is gone for good.
 bool isTombstone(const Json& columns) { return optionalBool(documentIn(columns), "deleted") == true; }
@@ -132,6 +134,19 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
   if (otherwise > timeIn(present, kWrittenAt)) newer[kWrittenAt] = TimeFormatUtils::toStored(*otherwise);
   if (written && written >= last) newer[time] = TimeFormatUtils::toStored(*written);
   return newer;
+}
+
+constexpr auto kProject = "orvoproj_file_id";
+/// Of a recording that has another one's sound: whose.
+constexpr auto kSoundOf = "sound_of";
+
+/// Whether the edits in a recording's project are those of another one, or more. Nobody knows of a project
+/// from before they were noted what is in it: it counts as known.
+bool knows(const Json& recording, const Json& other) {
+  const Json mine = jsonIn(recording, kKnownEdits), others = jsonIn(other, kKnownEdits);
+  if (!others.is_object() || others.empty()) return true;
+  const std::string line = std::prev(others.end()).key();
+  return optionalInt(mine, line.c_str()) >= optionalInt(others, line.c_str());
 }
 
 /// Null for a row that was deleted.
@@ -202,11 +217,60 @@ void AccountRows::merge(const QString& owner, const RowKey& key, const Json& col
     const bool isDeleted = row.exists && (row.data.is_null() || isTombstone(row.data));
     if (isDeleted || isRepeated(key, columns)) return;
     if (!row.exists) row.data = Json::object();
-    const Json newer = newerPart(row.data, written, now(), isPut);
+    Json newer = newerPart(row.data, written, now(), isPut);
+    const bool isNewerEdit = newer.contains(kProject);
+    if (!isNewerEdit) newer.erase(kKnownEdits);
+    if (!isPut && written.contains(kKnownEdits)) keepOtherEdit(owner, key.id, row.data, written, isNewerEdit);
     if (row.exists && newer.empty()) return;
     row.data.update(newer);
     store(owner, key, row.data);
   });
+}
+
+void AccountRows::keepOtherEdit(const QString& owner, const QString& id, const Json& present,
+                                const Json& written, bool isNewer) {
+  const auto areOfOneLine = [](const Json& one, const Json& other) {
+    return knows(one, other) || knows(other, one);
+  };
+  const Json& other = isNewer ? present : written;
+  if (areOfOneLine(present, written) || !optionalString(other, kProject)) return;
+  for (int number = 1;; number++) {
+    const QString name = number == 1 ? " (other version)" : QStringLiteral(" (other version %1)").arg(number);
+    const RowKey key{QStringLiteral("recordings"),
+                     QUuid::createUuidV5(QUuid(), id + name).toString(QUuid::WithoutBraces)};
+    const Stored kept = stored(key);
+    if (kept.exists && (kept.owner != owner || kept.data.is_null() || !areOfOneLine(kept.data, written)))
+      continue;
+    if (kept.exists && knows(kept.data, other)) return;
+    Json copy = kept.exists ? kept.data : present;
+    for (const char* column : {kProject, kKnownEdits}) copy[column] = other.at(column);
+    for (const std::string& time :
+         {std::string("last_modified"), editedAt(kProject), std::string(kWrittenAt)})
+      copy[time] = TimeFormatUtils::toStored(now());
+    if (!kept.exists) {
+      copy["title"] = optionalString(present, "title").value_or(QString()) + name;
+      copy.emplace(kSoundOf, id);
+    }
+    store(owner, key, copy);
+    return copyParts(owner, id, key.id);
+  }
+}
+
+void AccountRows::copyParts(const QString& owner, const QString& from, const QString& to) {
+  const auto parts = Reader(connection_)
+                         .all(
+                             "SELECT type, id, data FROM rows WHERE owner = ? AND type IN ('orvos', "
+                             "'recording_contacts', 'contact_voice_embeddings') AND instr(data, ?)",
+                             {owner, from}, [](const Row& row) {
+                               return SyncedRow{{row.text(0), row.text(1)}, dataOf(row, 2)};
+                             });
+  for (auto [key, part] : parts) {
+    const Json before = part;
+    for (const char* column : {"recording_id", "embedding_id"})
+      if (const auto named = optionalString(part, column)) part[column] = QString(*named).replace(from, to);
+    key.id = QUuid::createUuidV5(QUuid(), key.id + to).toString(QUuid::WithoutBraces);
+    if (part != before && !stored(key).exists) store(owner, key, part);
+  }
 }
 
 void AccountRows::remove(const QString& owner, const RowKey& key) {
@@ -291,6 +355,11 @@ void AccountRows::nameSpeaker(const QString& owner, const QString& voice, const 
   });
 }
 
+QString AccountRows::soundOf(const QString& owner, const QString& recordingId) {
+  return optionalString(read(owner, {QStringLiteral("recordings"), recordingId}), kSoundOf)
+      .value_or(recordingId);
+}
+
 Json AccountRows::read(const QString& owner, const RowKey& key) {
   const std::lock_guard lock(mutex_);
   const Stored row = stored(key);
@@ -368,7 +437,9 @@ AccountRows::Stored AccountRows::stored(const RowKey& key) {
   Stored result;
   Reader(connection_)
       .each("SELECT owner, data FROM rows WHERE type = ? AND id = ?", {key.table, key.id},
-            [&](const Row& row) { result = {true, row.text(0), dataOf(row, 1), row.rawText(1).size()}; });
+            [&](const Row& row) {
+              result = {true, row.text(0), dataOf(row, 1), row.rawText(1).size()};
+            });
   return result;
 }
 

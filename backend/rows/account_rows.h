@@ -49,6 +49,8 @@ class AccountRows {
   void provideContact(const QString& owner, const QString& id, const Json& columns);
   /// A voice that is heard in a recording is whose it was said to be last, in whatever recording.
   void nameSpeaker(const QString& owner, const QString& voice, const QString& recordingId);
+  /// The recording whose sound this one has: its own, but for what was kept of another one's edits.
+  QString soundOf(const QString& owner, const QString& recordingId);
   /// Null when there is no such row.
   Json read(const QString& owner, const RowKey& key);
   /// Drops every row of an account.
@@ -92,6 +94,12 @@ class AccountRows {
   /// Refuses a row of another account.
   Stored storedForWriting(const QString& owner, const RowKey& key);
   void merge(const QString& owner, const RowKey& key, const Json& columns, bool isPut);
+  /// Of two edits of a recording that don't know each other the newer one stands. The other one is kept in a
+  /// recording of its own, where the next edits of its line follow it.
+  void keepOtherEdit(const QString& owner, const QString& id, const Json& present, const Json& written,
+                     bool isNewer);
+  /// Gives a recording the sounds and people of another one, unless it has or had them.
+  void copyParts(const QString& owner, const QString& from, const QString& to);
   /// Whether this write of the row came before. Notes it.
   bool isRepeated(const RowKey& key, const Json& columns);
   void store(const QString& owner, const RowKey& key, const Json& data);

@@ -136,6 +136,58 @@ TEST(AccountRows, WhatWasHeardAnewTakesNoWaitingEditsPlace) {
   EXPECT_EQ(rows.read("ada", recording)["detector_state_file_id"], "after an update");
 }
 
+TEST(AccountRows, EditsThatDontKnowEachOtherAllStayInWhateverOrderTheyCome) {
+  struct Edit {
+    const char* project;
+    int minute;
+    const char* known;
+  };
+  // Two by each of two computers, and one by a third.
+  std::vector<Edit> edits = {{"a1", 1, R"({"a": 1})"},
+                             {"b1", 2, R"({"b": 1})"},
+                             {"a2", 3, R"({"a": 2})"},
+                             {"b2", 4, R"({"b": 2})"},
+                             {"c1", 5, R"({"c": 1})"}};
+  const TemporaryFolder folder;
+  TestClock clock;
+  AccountRows rows(folder.path("rows.db"), clock);
+  const QDateTime start = clock.now();
+  clock.advance(std::chrono::hours(1));
+  int number = 0;
+  std::vector<int> order = {0, 1, 2, 3, 4};
+  do {
+    const QString id = "r" + QString::number(number++), owner = "owner of " + id;
+    rows.make(owner, {"recordings", id}, {{"title", "Talk"}, {"orvoproj_file_id", "opened"}});
+    rows.make(owner, {"orvos", id}, {{"recording_id", id}, {"audio_key", id}});
+    const auto send = [&](const Edit& edit) {
+      rows.patch(owner, {"recordings", id},
+                 {{"orvoproj_file_id", edit.project},
+                  {"known_edits", edit.known},
+                  {"last_modified", TimeFormatUtils::toStored(start.addSecs(60 * edit.minute))}});
+    };
+    const auto found = [&] {
+      std::map<std::string, std::string> projects;
+      int sounds = 0;
+      for (const SyncedRow& row : rows.answer(owner, {}, [] { return true; }).rows)
+        if (row.key.table == u"recordings")
+          projects[row.data["orvoproj_file_id"]] = row.data["title"];
+        else
+          sounds += optionalString(row.data, "audio_key") == id;
+      EXPECT_EQ(sounds, int(projects.size()));
+      return projects;
+    };
+    for (const int next : order) send(edits[next]);
+    const auto projects = found();
+    ASSERT_EQ(projects.size(), 3u) << number;
+    EXPECT_EQ(projects.at("c1"), "Talk") << "the newest";
+    EXPECT_TRUE(projects.contains("a2") && projects.contains("b2")) << number;
+    send({"made of the newest", 6, R"({"c": 1, "a anew": 1})"});
+    EXPECT_EQ(found().size(), 3u);
+    send({"not knowing that", 7, R"({"c": 2})"});
+    EXPECT_EQ(found().size(), 4u);
+  } while (std::ranges::next_permutation(order).found);
+}
+
 TEST(AccountRows, NoClientSetsBackWhatTheBackEndWroteOrBringsBackWhatWasDeleted) {
   const TemporaryFolder folder;
   TestClock clock;

@@ -15,7 +15,8 @@ constexpr std::string_view kEditedAt = "edited_at";
 std::string editedAt(const std::string& column) {
   // What was heard in the sound is no edit, though it may be heard anew.
   const bool isOfEdit =
-      column.ends_with("_file_id") && column != "transcript_file_id" && column != "detector_state_file_id";
+      column == kKnownEdits ||
+      (column.ends_with("_file_id") && column != "transcript_file_id" && column != "detector_state_file_id");
   return isOfEdit ? std::string(kEditedAt) : column + "_" + std::string(kEditedAt);
 }
 

@@ -338,6 +338,27 @@ TEST_F(PodcastQueue, ARemovedCopyComesBackWhenItIsWantedAgain) {
   EXPECT_TRUE(eventually([&] { return stored("attachments/r.wav") == "sound"; }));
 }
 
+TEST_F(PodcastQueue, WhatTwoVersionsOfARecordingShareStaysWithTheOtherOne) {
+  startWithAudio();
+  account.run(
+      "INSERT INTO recordings(id, owner_id, created_at, orvoproj_file_id) SELECT 'other', owner_id, "
+      "created_at, "
+      "'p' FROM recordings");
+  account.run(
+      "INSERT INTO orvos(id, owner_id, recording_id, audio_key) SELECT 'w', owner_id, 'other', audio_key "
+      "FROM "
+      "orvos");
+  cloud.files["p"] = "cuts";
+  ASSERT_TRUE(eventually([&] { return states() == "p:3 r:3"; }));
+  const QStringList transfers = cloud.transfers;
+  resultOf(queue->permanentlyDeleteRecording("r"));
+  finishPass("other");
+  EXPECT_EQ(stored("attachments/r.wav"), "sound");
+  EXPECT_EQ(cloud.transfers.filter("down"), transfers.filter("down"));
+  resultOf(queue->permanentlyDeleteRecording("other"));
+  EXPECT_TRUE(stored("attachments/r.wav").isEmpty());
+}
+
 TEST_F(PodcastQueue, WhatIsDeletedForGoodElsewhereLeavesNoSoundHere) {
   startWithAudio();
   put("audio_working_copies/r_r_5_1.wav", "copy");

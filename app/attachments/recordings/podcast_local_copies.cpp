@@ -17,7 +17,7 @@ struct RecordingFileNames {
 };
 
 Task<RecordingFileNames> filesOf(PodcastFilesRepository files, QString recordingId) {
-  QList<PodcastAsset> assets = co_await files.getAssets({.recordingId = recordingId, .allReferences = true});
+  QList<PodcastAsset> assets = co_await takeOwnFiles(files, recordingId);
   for (const LocalPodcastFile& file : co_await files.getInventory(recordingId)) assets.append(file.asset);
   RecordingFileNames result;
   for (const PodcastAsset& asset : assets) {

@@ -3,6 +3,7 @@
 #include <QCryptographicHash>
 #include <QDir>
 
+#include "app/repositories/files/required_files.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/pending_saves_prefix.h"
@@ -19,8 +20,7 @@ const QString kJson = QStringLiteral(".json");
 
 Task<> addAssetIds(PodcastFilesRepository files, QString recordingId, QStringList& payloads,
                    QStringList& transcripts) {
-  for (const PodcastAsset& asset :
-       co_await files.getAssets({.recordingId = recordingId, .allReferences = true}))
+  for (const PodcastAsset& asset : co_await takeOwnFiles(files, recordingId))
     (asset.kind == PodcastAssetKind::Transcript ? transcripts : payloads).append(asset.id);
 }
 
@@ -80,6 +80,28 @@ Task<> noteHealedAudio(QString storageRoot, QString recordingId, QString audioId
   co_await onWorker([=, manifest = manifestPath(storageRoot, recordingId)] {
     writeFileAtomically(manifest, toJsonText(Json(std::vector<QString>(ids.begin(), ids.end()))));
   });
+}
+
+Task<QList<PodcastAsset>> takeOwnFiles(PodcastFilesRepository files, QString recordingId) {
+  QList<PodcastAsset> own = co_await files.getAssets({.recordingId = recordingId, .allReferences = true});
+  const auto leave = [owner = files.ownerId(), recordingId](Transaction& transaction) {
+    AssetList others;
+    for (const QString& other : transaction.all(
+             "SELECT DISTINCT other.recording_id FROM orvos own JOIN orvos other ON other.audio_key = "
+             "own.audio_key AND other.recording_id <> own.recording_id WHERE own.recording_id = ?",
+             {recordingId}, [](const Row& row) { return row.text(0); }))
+      putRequiredFiles(transaction, owner, RequiredFiles::AllReferences, others, other);
+    for (const PodcastAsset& asset : others.assets()) {
+      transaction.run("UPDATE local_podcast_files SET recording_id = ? WHERE id = ?",
+                      {asset.recordingId, asset.id});
+      transaction.run("UPDATE podcast_attachments SET meta_data = ? WHERE id = ?",
+                      {asset.metadata(), asset.id});
+    }
+    return others;
+  };
+  const AssetList others = co_await files.database()->write(leave);
+  own.removeIf([&](const PodcastAsset& asset) { return others.contains(asset.id); });
+  co_return own;
 }
 
 Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds) {

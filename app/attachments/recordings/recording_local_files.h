@@ -16,6 +16,8 @@ Task<QStringList> recordingsWithHealedAudio(QString storageRoot);
 Task<QStringList> readHealedAudioIds(QString storageRoot, QString recordingId);
 Task<> noteHealedAudio(QString storageRoot, QString recordingId, QString audioId);
 
+/// The files that a recording which goes takes along. What another version of it needs, too, stays with that.
+Task<QList<PodcastAsset>> takeOwnFiles(PodcastFilesRepository files, QString recordingId);
 /// Deletes every file of these ids in a folder, whatever its extension. Failures are logged.
 Task<> deleteAttachmentPayloads(QString folder, QStringList fileIds);
 

@@ -137,8 +137,9 @@ Task<> OpenRecording::tell(Elsewhere what) {
   const auto [title, text] =
       what == Elsewhere::Edited
           ? std::pair("Recording updated elsewhere",
-                      "This recording was edited on another device. Any unsaved changes you made here were "
-                      "discarded, and the latest version has been reloaded.")
+                      "This recording was edited on another device, and the latest version has been loaded. "
+                      "If you saved edits here at the same time, they are in your list as its other version. "
+                      "Unsaved changes were discarded.")
       : what == Elsewhere::Reset
           ? std::pair("Recording reset elsewhere",
                       "This recording was reset on another device. Any unsaved changes you made here were "

@@ -338,3 +338,81 @@ TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyLookedAtElsewhere) {
     EXPECT_EQ(second.state().history.currentCommitId, 0);
   });
 }
+
+TEST_F(Journey, OfTwoEditsThatDontKnowEachOtherNoneIsLost) {
+  recordTalk(folder.path("talk.wav"));
+  const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();
+  const auto isHere = [&] {
+    return resultOf(session->state().recordingAttachmentSyncService->getSnapshot(id)).filesReady;
+  };
+  ASSERT_TRUE(becomes(id, RecordingStatus::Ready) && waitFor(isHere, 60'000));
+  endProgram();
+  const auto wire = layWire();
+  const auto startOn = [&](const char* computer) {
+    AppPaths::setRoots({folder.path(computer), folder.path("cache"), {}});
+    startProgram();
+    ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
+    resultOf(session->state().orvoQueue->restore(id));
+  };
+  const auto uploadAndEnd = [&] {
+    EXPECT_TRUE(waitFor([&] { return isAllUploaded(); }, 120'000));
+    endProgram();
+  };
+  /// What the recording says without this word, from now on.
+  const auto edit = [&](int word) {
+    const Computer computer(*this, id);
+    EXPECT_TRUE(computer.opens());
+    resultOf(computer.editing().text().deleteAtIndices(computer.me(), computer.word(word)));
+    return computer.text();
+  };
+  /// All that can be found: the compositions of all recordings.
+  const auto found = [&] {
+    QStringList texts;
+    for (const Recording& recording : library().state().watchedPodcasts) {
+      resultOf(session->state().orvoQueue->restore(recording.id));
+      const Computer computer(*this, recording.id);
+      EXPECT_TRUE(computer.opens());
+      for (const CommitInfo& composition :
+           resultOf(computer.editing().compositions().getCommits(computer.me()))) {
+        resultOf(computer.editing().compositions().restoreCommit(computer.me(), composition.commitId));
+        texts << computer.text();
+      }
+    }
+    return texts;
+  };
+  const auto project = [&] { return resultOf(library().getFullRecording(id))->orvoprojFileId; };
+  size_t recordings = 1;
+  for (const bool isOfflineEditNewer : {false, true}) {
+    recordings++;
+    QString offline, online;
+    std::optional<QString> newest;
+    const auto editOffline = [&] {
+      wire->cut();
+      startOn("data");
+      offline = edit(isOfflineEditNewer ? 2 : 3);
+      newest = project();
+      endProgram();
+      wire->mend();
+    };
+    const auto editOnline = [&] {
+      startOn("second");
+      online = edit(isOfflineEditNewer ? 5 : 6);
+      newest = project();
+      uploadAndEnd();
+    };
+    isOfflineEditNewer ? editOnline() : editOffline();
+    isOfflineEditNewer ? editOffline() : editOnline();
+    startOn("data");
+    uploadAndEnd();
+    for (const char* computer : {"second", "data"}) {
+      startOn(computer);
+      EXPECT_TRUE(waitFor([&] { return project() == newest; }, 60'000)) << "the newer one stands";
+      EXPECT_TRUE(waitFor([&] { return library().state().watchedPodcasts.size() >= recordings; }, 60'000));
+      const QStringList texts = found();
+      EXPECT_EQ(library().state().watchedPodcasts.size(), recordings);
+      EXPECT_EQ(texts.count(offline), 1) << computer << ", offline newer: " << isOfflineEditNewer;
+      EXPECT_EQ(texts.count(online), 1) << computer << ", offline newer: " << isOfflineEditNewer;
+      uploadAndEnd();
+    }
+  }
+}
