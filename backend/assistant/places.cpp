@@ -321,9 +321,6 @@ Task<Found> words(Inquiry& inquiry, Target target, PlaceUse use) {
     co_return found;
   }
   if (target.occurrence != 0) found.places = chosenOf(found.places, target.occurrence, target.count);
-  // What is done to "the baking" may be meant for more than the word.
-  found.isSure = use.isBeside() || !target.near.isEmpty() || found.places.isEmpty() ||
-                 spokenWords(found.places[0].text).size() >= spokenWords(target.text).size();
   co_return found;
 }
 

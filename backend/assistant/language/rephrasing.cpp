@@ -196,7 +196,7 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
   const Words words = wordsOf(request + u'.');
   for (int begin = 0, end = 0; end < words.size() && !recording.hasSelection; ++end) {
     const bool isBreak = words[end].kind == Word::Kind::Break,
-               isSo = end > begin && (isAny(words[end], "so because") ||
+               isSo = end > begin && ((isAny(words[end], "so because") && !words[end - 1].is("and")) ||
                                       (words[end].is("but") && isAny(words[end + 1], "don't never leave")));
     if (!isBreak && !isSo) continue;
     Words clause = words.sliced(begin, end - begin);

@@ -210,9 +210,6 @@ class Request {
     const Target gone = reading->steps.value(0).places.value(0).target;
     const bool isByTime = gone.kind == Target::Kind::Time || gone.near.value(0).kind == Target::Kind::Time;
     if (reading->steps.value(0).deletes() && isByTime && whole_.hasThingAtTime()) return std::nullopt;
-    if (reading->steps.value(0).is("change_speed") && signs_.contains(u"percent") && whole_.way() == 0 &&
-        !whole_.names("speed pace tempo slow fast quick"))
-      return std::nullopt;  // "Ann at 50 %"
     return isDone(*reading) && !isWanted(part) ? std::nullopt : reading;
   }
 
@@ -249,8 +246,7 @@ class Request {
       return !goesWith(sign, reading.asked->wish) ||
              (isOne && !beginsAsRequest(sign));  // "The ad and every um"
     });
-    // "Episode 3 had no pauses". What only tells, but can only want one thing: see `isClearFrom`.
-    const bool isTold =
+    const bool isTold =  // "Episode 3 had no pauses"
         !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
         !isAny(words_[0], "can could will undo") &&
         hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
