@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 namespace {
-
-constexpr int kHalf = 16;  ///< bits of a hint
 
 /// The same on every machine, so that all learn the same: processors differ in the last digit of `std::exp`.
 float powerOfE(float exponent) {
@@ -14,14 +11,6 @@ float powerOfE(float exponent) {
   double power = 1 + std::max(exponent, -80.0F) / double(1 << kSquares);
   for (int i = 0; i < kSquares; ++i) power *= power;
   return float(power);
-}
-
-template <class Value>
-void read(QDataStream& stream, std::vector<Value>& values) {
-  quint32 size = 0;
-  stream >> size;
-  values.resize(size);
-  stream.readRawData(reinterpret_cast<char*>(values.data()), int(values.size() * sizeof(Value)));
 }
 
 }  // namespace
@@ -39,24 +28,17 @@ uint32_t hintOf(QStringView text, uint32_t before) {
   return hash ^ hash >> 15;
 }
 
-size_t Classifier::placeOf(uint32_t hint) const {
-  const uint32_t half = hint >> kHalf;
-  for (size_t place = first_[half]; place < first_[half + 1]; ++place)
-    if (hints_[place] == hint) return place;
-  return hints_.size();
-}
-
 std::vector<float> Classifier::operator()(const Hints& hints) const {
   std::vector<size_t> known;
-  known.reserve(hints.size());
   for (const uint32_t hint : hints)
-    if (const size_t place = placeOf(hint); place < hints_.size()) known.push_back(place);
-  const size_t count = bias_.size();
+    if (const auto place = std::ranges::lower_bound(hints_, hint); place != hints_.end() && *place == hint)
+      known.push_back(size_t(place - hints_.begin()));
+  const auto count = size_t(bias_.size());
   const float share = kStep / std::sqrt(float(std::max<size_t>(1, known.size())));
   std::vector<int> sums(count);
   for (const size_t hint : known)
-    for (size_t i = 0; i < count; ++i) sums[i] += weights_[hint * count + i];
-  std::vector<float> cells = bias_;
+    for (size_t i = 0; i < count; ++i) sums[i] += int8_t(weights_[hint * count + i]);
+  std::vector<float> cells(bias_.begin(), bias_.end());
   for (size_t i = 0; i < count; ++i) {
     cells[i] += share * float(sums[i]);
     cells[i] = std::max(cells[i], kLeak * cells[i]);
@@ -69,14 +51,9 @@ std::vector<float> Classifier::operator()(const Hints& hints) const {
   return scores;
 }
 
-Classifier Classifier::readFrom(QDataStream& stream) {
-  Classifier known;
-  read(stream, known.hints_);
-  read(stream, known.weights_);
-  read(stream, known.bias_);
-  read(stream, known.types_);
-  known.first_.resize((1U << kHalf) + 1);
-  for (const uint32_t hint : known.hints_) ++known.first_[(hint >> kHalf) + 1];
-  std::partial_sum(known.first_.begin(), known.first_.end(), known.first_.begin());
-  return known;
+QDataStream& operator<<(QDataStream& stream, const Classifier& known) {
+  return stream << known.hints_ << known.weights_ << known.bias_ << known.types_;
+}
+QDataStream& operator>>(QDataStream& stream, Classifier& known) {
+  return stream >> known.hints_ >> known.weights_ >> known.bias_ >> known.types_;
 }

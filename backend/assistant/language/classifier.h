@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDataStream>
+#include <QList>
 #include <QString>
 #include <cstdint>
 #include <vector>
@@ -19,19 +20,15 @@ class Classifier {
   /// How likely each type is: all together are 1.
   std::vector<float> operator()(const Hints& hints) const;
 
-  static Classifier readFrom(QDataStream& stream);
-
  private:
   friend class Learning;
+  friend QDataStream& operator<<(QDataStream& stream, const Classifier& known);
+  friend QDataStream& operator>>(QDataStream& stream, Classifier& known);
   static constexpr float kStep = 1.0F / 32;  ///< of a hint's weights, which are kept as whole numbers
   static constexpr float kLeak = 0.1F;       ///< What a cell passes on of what speaks against it
 
-  /// Where a hint stands; `hints_.size()` where it isn't known
-  size_t placeOf(uint32_t hint) const;
-
-  std::vector<uint32_t> hints_;  ///< those that are known, in order
-  std::vector<uint32_t> first_;  ///< where those begin that share their upper half
-  std::vector<int8_t> weights_;  ///< of each hint for each cell
-  std::vector<float> bias_;      ///< of the cells
-  std::vector<float> types_;     ///< The biases of the types, and for each cell its weights for them
+  QList<uint32_t> hints_;  ///< those that are known, in order
+  QByteArray weights_;     ///< of each hint for each cell
+  QList<float> bias_;      ///< of the cells
+  QList<float> types_;     ///< The biases of the types, and for each cell its weights for them
 };

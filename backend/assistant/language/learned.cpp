@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "backend/assistant/language/wish_names.h"
-
 /// What `learn_wishes` has written. The linker calls it so.
 extern "C" const char _binary_learned_start[], _binary_learned_end[];
 
@@ -11,9 +9,8 @@ const Learned& learned() {
   static const Learned learned = [] {
     QDataStream stream(QByteArray(_binary_learned_start, _binary_learned_end - _binary_learned_start));
     Learned learned;
-    for (int view = 0; view < kViews; ++view) learned.wishes.push_back(Classifier::readFrom(stream));
-    learned.texts = Classifier::readFrom(stream);
-    stream >> learned.examples >> learned.companions;
+    for (Classifier& view : learned.wishes) stream >> view;
+    stream >> learned.texts >> learned.examples >> learned.companions;
     return learned;
   }();
   return learned;

@@ -3,10 +3,11 @@
 #include <QMap>
 
 #include "backend/assistant/language/hints.h"
+#include "backend/assistant/language/wish_names.h"
 
 /// What was learned from the examples
 struct Learned {
-  std::vector<Classifier> wishes;
+  Classifier wishes[kViews];
   Classifier texts;
   QMap<quint64, quint8> examples;  ///< by their content: the wish
   QList<quint32> companions;       ///< the words that go with each wish, in order

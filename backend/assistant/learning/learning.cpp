@@ -1,7 +1,5 @@
 #include "backend/assistant/learning/learning.h"
 
-#include <QDataStream>
-#include <QIODevice>
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -38,7 +36,7 @@ class Learning {
     }
     weights_.begin(learned_.hints_, cells_, 0.1F, seed_);
     bias_.begin({0}, cells_, 0, seed_);
-    std::vector<uint32_t> numbers(types);
+    QList<uint32_t> numbers(qsizetype(types), 0);
     std::iota(numbers.begin(), numbers.end(), 1);
     output_.begin(numbers, cells_ + 1, 0.15F, seed_);
   }
@@ -60,29 +58,19 @@ class Learning {
       }
     }
     for (const float weight : weights_.values)
-      learned_.weights_.push_back(int8_t(std::clamp(std::lround(weight / Classifier::kStep), -127L, 127L)));
-    learned_.bias_ = bias_.values;
+      learned_.weights_.push_back(char(std::clamp(std::lround(weight / Classifier::kStep), -127L, 127L)));
+    learned_.bias_ = QList<float>(bias_.values.begin(), bias_.values.end());
     for (size_t cell = 0; cell <= cells_; ++cell)
       for (size_t type = 0; type < types_; ++type)
         learned_.types_.push_back(output_.values[type * (cells_ + 1) + cell]);
     return learned_;
   }
 
-  static QByteArray bytesOf(const Classifier& learned) {
-    QByteArray bytes;
-    QDataStream stream(&bytes, QIODevice::WriteOnly);
-    write(stream, learned.hints_);
-    write(stream, learned.weights_);
-    write(stream, learned.bias_);
-    write(stream, learned.types_);
-    return bytes;
-  }
-
  private:
   /// Numbers that are learned: the more one has changed, the less it still does.
   struct Values {
     std::vector<float> values, changes;
-    void begin(const std::vector<uint32_t>& keys, size_t each, float spread, uint64_t seed) {
+    void begin(const QList<uint32_t>& keys, size_t each, float spread, uint64_t seed) {
       changes.assign(keys.size() * each, 0.01F);
       for (const uint64_t key : keys)
         for (size_t i = 0; i < each; ++i)
@@ -133,12 +121,6 @@ class Learning {
       for (size_t i = 0; i < cells_; ++i) weights_.move(hint * cells_ + i, share * slopes[i]);
   }
 
-  template <class Value>
-  static void write(QDataStream& stream, const std::vector<Value>& values) {
-    stream << quint32(values.size());
-    stream.writeRawData(reinterpret_cast<const char*>(values.data()), int(values.size() * sizeof(Value)));
-  }
-
   size_t types_, cells_;
   Classifier learned_;
   std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
@@ -146,6 +128,6 @@ class Learning {
   uint64_t seed_, random_ = 0;
 };
 
-QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells, uint64_t seed) {
-  return Learning::bytesOf(Learning(lessons, size_t(types), size_t(cells), seed).from(lessons));
+Classifier learnedFrom(const std::vector<Lesson>& lessons, int types, int cells, uint64_t seed) {
+  return Learning(lessons, size_t(types), size_t(cells), seed).from(lessons);
 }

@@ -7,7 +7,6 @@ struct Lesson {
   Hints hints;
   int type;
 };
-/// A `Classifier`, as it is stored. The more types there are, the more cells are needed between them and the
-/// hints.
-/// Another `seed` makes other mistakes of them.
-QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells, uint64_t seed = 0);
+/// The more types there are, the more cells are needed between them and the hints. Another `seed` makes other
+/// mistakes of them.
+Classifier learnedFrom(const std::vector<Lesson>& lessons, int types, int cells, uint64_t seed = 0);

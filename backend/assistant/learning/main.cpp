@@ -143,11 +143,12 @@ int main(int argc, char** argv) {
       }
     }
   const int types = 1 + std::ranges::max(examples, {}, &Example::wish).wish;
-  std::vector<std::future<QByteArray>> views;
+  std::vector<std::future<Classifier>> views;
   for (int view = 0; view < kViews; ++view)
     views.push_back(std::async(std::launch::async, learnedFrom, std::cref(wishes), types, 96, view));
-  for (auto& view : views) learned.write(view.get());
-  learned.write(learnedFrom(texts, kTextParts, 12));
+  QDataStream stream(&learned);
+  for (auto& view : views) stream << view.get();
+  stream << learnedFrom(texts, kTextParts, 12);
   QMap<quint64, QMap<int, int>> meanings;
   for (const Example& example : examples) ++meanings[contentOf(example.signs)][example.wish];
   QMap<quint64, quint8> known;
@@ -174,7 +175,6 @@ int main(int argc, char** argv) {
     if (count >= (wish == 0 ? kCommon : turnsRequest(word) ? kUsual * counts[wish] : 1))
       usual.insert(companionOf(word, wish));
   }
-  QDataStream rest(&learned);
-  rest << known << QList<quint32>(usual.begin(), usual.end());
+  stream << known << QList<quint32>(usual.begin(), usual.end());
   return 0;
 }
