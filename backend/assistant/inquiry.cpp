@@ -90,8 +90,6 @@ Task<KnownRecording> Inquiry::recording() {
                               .hasSelection = selection() && (isNamed || !request_.isSelectionOld),
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
-  for (const Json& edit : listIn(state, "pending_groups"))
-    recording.cut += u' ' + asSpoken(textOf(edit, "deleted_text"));
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
   request_.speakers = recording.speakers;
   for (const Json& one : listIn(state, "compositions")) {

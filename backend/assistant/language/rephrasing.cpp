@@ -16,90 +16,16 @@ QRegularExpression unquoted(const QString& pattern) {
                             QRegularExpression::CaseInsensitiveOption);
 }
 
-const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
-  static const std::vector<std::pair<QRegularExpression, QString>> phrases = [] {
-    // "All but the ad"
-    const char* const allBut =
-        R"((?:all|every(?:thing|one|body))(?: of it| in it)? (?:but|except(?: for)?|excluding|besides|apart from|other than|(?:that|who) isn['’]t) )";
-    const char* const all[][2] = {
-        {R"(\b(?:delete|remove|cut|drop|lose|erase|kill|trash|scrap|get rid of|throw out) ALL(.+)$)",
-         R"(keep only \1)"},
-        {R"(\bALL([^,.;]+?) (?:can|should|must|may|has to) (?:go|be (?:cut|deleted|removed))\b)",
-         R"(keep only \1)"},
-        {R"(\b(?:keep ALL|ALL(?=.+ stays?\b))([^,.;]+?)(?: in| (?:(?:can|should) )?stays?)?(?=[.!]*$))",
-         R"(delete \1)"},
-        {R"(\b(?:first of all|(?:on )?second thoughts?)\b[,:]?)", ""},
-        // Whatever is cut can be looked at before.
-        {R"(,? (?:but|and) (?:show me|let me (?:see|check|look))\b[^,.;]*(?:first|before you do it)|,? i (?:want|['’]?d like) to (?:see|look at|check) (?:them|it|that) first\b)",
-         ""},
-        {R"(\b(?:suggest|propose|show me) which ([^,.;]+?) to (cut|delete|remove)\b)", R"(\2 \1)"},
-        {R"(,? (?:but|and) (?:(?:don['’]?t|do not) (?:cut|delete|remove) (?:them|it|anything)|leave (?:them|it) in) (?:yet|for now))",
-         ""},
-        {R"(\b(?:suggest|propose) (?:me )?(?:some |a few |the )?(?:(?:cuts|edits) (?:for|of) )?|\bshow me which (?=[^,.;]+ you['’]d (?:take out|cut)))",
-         "cut "},
-        // "The first minute drags, shorten the pauses there"
-        {R"(^(the (?:first|last) (?:[\w-]+ ){0,2}(?:seconds?|minutes?)) [^,.;]+[,.;] (.+) there\b)",
-         R"(\2 in \1)"},
-        // "The ad's last sentence"
-        {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
-         R"(the \2 of the \1)"},
-        // "A version without the ad. Call it Short"
-        {R"(\b(?:a|an|another) (?:new )?(?:version|copy) without ([^,.;]+?)(?:,? and|[,.;]) (?:call|name) it (.+)$)",
-         R"(a copy of this version called "\2" and remove \1)"},
-        {R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)", R"(no, \1)"},
-        {R"( or so\b)", ""},
-        // "Keep a copy before I ruin it"
-        {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask)[^,.;]*$)",
-         R"(\1)"},
-        // "Don't cut the ad, only the joke"
-        {R"(^don['’]?t (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
-         R"(\1 \2)"},
-        {R"(((?:^|(?<=[.!?;,] ))(?:the|that|this|his|her|my|our|[\w]+['’]s|"[^"]+")(?:(?! (?:says?|said|thinks?|is|was) )[^,.;!?]){0,60}?) (?:can|must|should|has to|have to|needs to) (?:go|disappear|come out|be (?:cut|removed|deleted))\b(?! to| at| in| on| before| after| first| last)(?: completely| too| as well)?)",
-         R"(remove \1)"},
-    };
-    std::vector<std::pair<QRegularExpression, QString>> phrases;
-    for (const auto& [said, meant] : all)
-      phrases.emplace_back(
-          unquoted(QString::fromUtf8(said).replace(QStringLiteral("ALL"), QString::fromUtf8(allBut))),
-          QString::fromUtf8(meant));
-    return phrases;
-  }();
-  return phrases;
-}
-
 /// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
 /// spelled nearly so. Empty where there is none
 QString asReplacement(const QString& text, const QString& spoken) {
-  static const QRegularExpression spelling(
-      QStringLiteral("\\b(spell?(ed|t|ing)|misheard|typo|with (an?|one|two) \\w{1,2}\\b)"),
-      QRegularExpression::CaseInsensitiveOption);
   QStringList replacements;
-  for (const Word& right : text.contains(spelling) ? wordsOf(text) : Words())
+  for (const Word& right : text.contains(u"spel") ? wordsOf(text) : Words())
     for (const QString& heard : spoken.split(u' ', Qt::SkipEmptyParts))
       if (isMisspelled(heard, right.key) && !isCommon(right) && !spoken.contains(u' ' + right.key + u' '))
         replacements << QStringLiteral("replace \"%1\" with \"%2\"").arg(heard, right.text);
   replacements.removeDuplicates();
   return replacements.size() == 1 ? replacements[0] : QString();
-}
-
-/// "It was 1870, not 1817" as 'replace "1817" with "1870"': of two numbers the one that is said. Empty where
-/// it isn't so
-QString asOtherNumber(const QString& text, const QString& spoken) {
-  const Words words = wordsOf(text);
-  QString right;
-  for (int at = 0; at < words.size() && !hasAny(words, "second seconds minute minutes db percent"); ++at) {
-    const auto number = numberAt(words, at) ? numberAt(words, at) : ordinalAt(words, at);
-    if (!number) continue;
-    const int length = number->length + int(isAny(words.value(at + number->length), "thousand million"));
-    const Word &first = words[at], &last = words[at + length - 1];
-    const QString one = text.mid(first.begin, last.end - first.begin);
-    if (words.value(at - 1 - int(words.value(at - 1).is("the"))).is("not") && !right.isEmpty() &&
-        right != one && spoken.contains(u' ' + plainText(one) + u' '))
-      return QStringLiteral("replace \"%1\" with \"%2\"").arg(one, right);
-    right = one;
-    at += length - 1;
-  }
-  return {};
 }
 
 /// Of whom, or what, something is told, and that it is
@@ -233,18 +159,9 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
 /// it doesn't
 QString onItsOwn(const QString& request, const LastTurn& last) {
   const Step step = last.plan.steps.value(0);
-  const bool isReplaced = last.hasChanged && step.tool.starts_with("replace_");
   const std::tuple<bool, const char*, const char*> ways[] = {
-      {last.plan.takenBack > 0 && last.plan.steps.isEmpty(),
-       R"(^.*\b((delete|cut|take|remove|drop|lose|do) (it|that|them)\b.*\b(again|after all)|(it|that|them) gone)\b.*$)",
-       "redo"},
-      {last.hasChanged && step.deletes(),
-       R"(^(?=(?:and|also|plus) |.* (?:too|as well|either)\b)(?:(?:and|also|plus) )*((?:the|that|this|my|our|his|her|their|all|every|"|ums?|uhs?|\w+['’]s)\b[^,.;]*?)(?:,? (?:too|as well|also|either))?(?:,? please)?[.!]*$)",
-       R"(delete \1)"},
-      {isReplaced, R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"},
-      {isReplaced,
-       R"re(^(?:(?:sorry|no|oh|hm+|wait)[,. ]+)*(?:it should be|i meant|i mean|make it|it's|better) "?([^",]+?)"?[.!]*$)re",
-       R"(no, "\1")"},
+      {last.hasChanged && step.tool.starts_with("replace_"),
+       R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"},
       {last.hasChanged,
        R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)",
        R"(no, \1)"}};
@@ -258,7 +175,28 @@ QString onItsOwn(const QString& request, const LastTurn& last) {
 }  // namespace
 
 QString plainly(QString request) {
-  for (const auto& [said, meant] : phrases()) request.replace(said, meant);
+  static const std::pair<QRegularExpression, const char*> kWays[] = {
+      {unquoted(
+           R"(\b(?:keep (?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+)|(?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+?) (?:can |should )?stays?\b))"),
+       R"(delete \1\2)"},
+      // "Don't cut the ad, only the joke"
+      {unquoted(
+           R"(^don['’]?t (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)"),
+       R"(\1 \2)"},
+      // "A version without the ad. Call it Short"
+      {unquoted(
+           R"(\b(?:a|an|another) (?:new )?(?:version|copy) without ([^,.;]+?)(?:,? and|[,.;]) (?:call|name) it (.+)$)"),
+       R"(a copy of this version called "\2" and remove \1)"},
+      {unquoted(R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)"), R"(no, \1)"},
+      {unquoted(R"(\b(?:first of all|(?:on )?second thoughts?)\b[,:]?)"), ""},
+      // "The ad's last sentence"
+      {unquoted(
+           R"(\bthe (\w+)['’]s ((?:first|second|third|last|final) (?:\w+ )?(?:sentence|line|word)s?)\b)"),
+       R"(the \2 of the \1)"},
+      // "The first minute drags, shorten the pauses there"
+      {unquoted(R"(^(the (?:first|last) (?:[\w-]+ ){0,2}(?:seconds?|minutes?)) [^,.;]+[,.;] (.+) there\b)"),
+       R"(\2 in \1)"}};
+  for (const auto& [said, meant] : kWays) request.replace(said, QString::fromLatin1(meant));
   return request;
 }
 
@@ -266,7 +204,7 @@ QStringList otherwise(const QString& request, const KnownRecording& recording) {
   static const QRegularExpression kept(
       QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
       QRegularExpression::CaseInsensitiveOption);
-  QStringList all = {asReplacement(request, recording.said), asOtherNumber(request, recording.said)};
+  QStringList all = {asReplacement(request, recording.said)};
   if (const auto back = kept.match(request); recording.last.hasChanged && back.hasMatch()) {
     const auto& asked = recording.last.plan.asked;
     const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);

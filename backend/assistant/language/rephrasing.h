@@ -2,7 +2,7 @@
 
 #include "backend/assistant/language/request.h"
 
-/// A request in plainer words that mean the same: "keep a copy before I ruin it" as "keep a copy"
+/// A request in plainer words that mean the same: "keep all but the ad" as "delete the ad"
 QString plainly(QString request);
 
 /// What it may mean where it isn't understood as it stands

@@ -180,7 +180,6 @@ struct KnownRecording {
   bool hasSelection = false;
   int waitingEdits = 0;  ///< for the user to apply or discard
   LastTurn last = {};
-  QString cut = {};  ///< What isn't heard any more, but can come back one by one. As `said`
   /// All `plainText` of the recording without apostrophes, between spaces. It may be missing.
   QString said = {};
 };

@@ -118,30 +118,11 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
 }
 
 QString withQuotes(const QString& request, const QString& spoken) {
-  constexpr qsizetype kFewest = 3;
-  const Words words = wordsOf(request);
-  const auto isPlain = [&](qsizetype at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
-  QString quoted;
-  qsizetype copied = 0;
-  for (qsizetype at = 0; at < words.size(); ++at) {
-    const bool isWord =
-        words.value(at - 1).is("word") && words.value(at - 2).is("the") && isPlain(at) && !isSmall(words[at]);
-    const bool isThing = isAny(words[at], "the a an") || isAny(words.value(at - 1), "the a an");
-    const qsizetype fewest = kFewest + 2 * int(isThing);  // "The biscuit factory", "the plant on the roof"
-    qsizetype end = isWord ? at + 1 : at;
-    QString text = QStringLiteral(" ");
-    for (qsizetype next = at; isPlain(next); ++next) {
-      text += QString(words[next].key).remove(u'\'') + u' ';
-      if (!spoken.contains(text)) break;
-      if (next + 1 - at >= fewest && !isSmall(words[next])) end = next + 1;  // "Send it to" isn't enough.
-    }
-    if (end == at) continue;
-    const qsizetype begin = words[at].begin, behind = words[end - 1].end;
-    quoted += request.mid(copied, begin - copied) + u'"' + request.mid(begin, behind - begin) + u'"';
-    copied = behind;
-    at = end - 1;
-  }
-  return quoted + request.mid(copied);
+  constexpr qsizetype kFewest = 4;
+  const QString text = request.section(u' ', 1);
+  const bool isSaid = wordsOf(text).size() >= kFewest && beginsAsRequest(request.section(u' ', 0, 0)) &&
+                      spoken.contains(u' ' + plainText(text).remove(u'\'') + u' ');
+  return isSaid ? request.section(u' ', 0, 0) + QStringLiteral(" \"%1\"").arg(text) : request;
 }
 
 bool Said::isOfChange(int begin, int end) const {
@@ -178,10 +159,6 @@ void Said::findAmounts() {
     } else if (const Measure* const measure = measureOf(words_.value(end), isCounted)) {
       amount.number = (number ? number->value : 1) * measure->worth;
       amount.unit = measure->unit;
-      if (isAt(end + 1, "and") && isAt(end + 3, "half")) {  // "A second and a half"
-        amount.number += measure->worth / 2;
-        end += 3;
-      }
       if (const Measure* const whole = measureOf(words_.value(end + 3), true);
           whole && isAt(end + 2, "a an")) {  // "A quarter of a minute"
         amount.number *= whole->worth;
@@ -190,9 +167,8 @@ void Said::findAmounts() {
       }
       amount.end = end + 1;
     } else if (number && isOfChange(at, at + number->length)) {
-      amount.isMoment = isAt(at - 1, "minute second");  // "Minute two"
-      amount.number = number->value * (amount.isMoment ? measureOf(words_[at - 1], true)->worth : 1);
-      amount.unit = amount.isMoment ? Unit::Milliseconds : isAt(at, "half") ? Unit::Half : Unit::None;
+      amount.number = number->value;
+      amount.unit = isAt(at, "half") ? Unit::Half : Unit::None;
       amount.end = at + number->length;
     } else {
       at += number ? number->length - 1 : 0;
@@ -285,16 +261,8 @@ void Said::findExcepted() {
 }
 
 std::optional<Quantity> Said::placeAt(int at) const {
-  if (const auto place = ordinalAt(words_, at)) {
-    const int end = at + place->length;  // "The first half" is no sentence, nor is "put the story first".
-    const bool isHow = at > 0 && words_.value(end).key.isEmpty() && !isSmall(words_[at - 1]) &&
-                       !words_[at - 1].key.endsWith(u"'s");
-    const bool isTime = place->value > 1 && (isAt(end, "minute") || isAt(at - 1, "every"));
-    return isHow || isTime || (isAt(end, "half") && !measureOf(words_.value(end + 1), true)) ? std::nullopt
-                                                                                             : place;
-  }
   const int named = at - 1 - int(isAt(at - 1, "number"));
-  return isAt(named, "sentence sentences line lines") ? numberAt(words_, at) : std::nullopt;
+  return isAt(named, "sentence sentences line lines") ? numberAt(words_, at) : ordinalAt(words_, at);
 }
 
 void Said::findPlace() {
@@ -305,10 +273,11 @@ void Said::findPlace() {
                        : areLines ? numberAt(words_, at - 1)  // "The two sentences after ..."
                                   : std::nullopt;
     if (count) count_ = int(count->value);
-    if (!place) continue;
+    const int end = at + (place ? place->length : 0);  // "The first half" is no sentence.
+    if (!place || (isAt(end, "half") && !measureOf(words_.value(end + 1), true))) continue;
     place_ = int(place->value);
     placeBegin_ = at;
-    placeEnd_ = at + place->length;
+    placeEnd_ = end;
   }
 }
 
@@ -429,8 +398,7 @@ QStringList Said::speakers() const {
     if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
     const bool isOther =  // "Ann, not Bob", "louder than Bob"
         isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
-        (isAt(begin - 1, "to with") && isAt(begin - 2, "next compared")) ||  // "Next to Bob"
-        (ownTexts() > 1 && isInText(begin));                                 // "Replace Olaf with Bob"
+        (isAt(begin - 1, "to with") && isAt(begin - 2, "next compared"));  // "Next to Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
       return word.text == u"," || isAny(word, "and or 's");
     });
@@ -595,10 +563,7 @@ bool Said::hasThingAtTime() const {
 }
 
 bool Said::hasOpenLimit() const {
-  const bool isOpenPlace =  // "Every second pause"
-      place_ != 0 && !isTaken(placeBegin_) && isAt(placeEnd_, "pause pauses gap gaps silence breath um uh");
-  return isOpenPlace || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
-         (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
+  return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) || (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
 }
 
 bool Said::hasOnlySmallWords() const {

@@ -12,7 +12,7 @@ struct Amount {
   Unit unit = Unit::None;
   Role role = Role::Any;
   bool isSigned = false;    ///< "+3 dB"
-  bool isMoment = false;    ///< "1:30", "second 20"
+  bool isMoment = false;    ///< "1:30"
   bool isChange = false;    ///< "By half a second", "half a second shorter"
   bool isThere = false;     ///< "The three-second pause"
   bool isOfThings = false;  ///< "Half of the pauses" tells which, and not how much.
@@ -34,7 +34,7 @@ inline constexpr std::string_view kBass = "bass low lows sublift deep deeper war
 inline constexpr std::string_view kWays =
     "up down more less louder quieter softer higher lower faster slower";
 
-/// What stands behind "the word", and several words that are said just so there, gets quotation marks.
+/// "Cut the dog ate it" gets quotation marks where that is said just so.
 QString withQuotes(const QString& request, const QString& spoken);
 
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
@@ -99,7 +99,7 @@ class Said {
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
   QList<Amount> times(bool areMoments = false) const;
-  /// "From 0:10 to 0:20", "between second 20 and 30"
+  /// "From 0:10 to 0:20"
   std::optional<std::pair<double, double>> range() const;
   /// Whether an amount is by how much something changes: "3 dB more"
   bool isMoved() const { return has(kWays) || (before_ && before_->isMoved()); }

@@ -241,11 +241,8 @@ class Request {
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const bool isOne = hasAny(words_, "and") && !part.isExplained && reading.steps.value(0).deletes();
-    const auto unknown = std::ranges::count_if(said.leftOver(true), [&](const QString& sign) {
-      return !goesWith(sign, reading.asked->wish) ||
-             (isOne && !beginsAsRequest(sign));  // "The ad and every um"
-    });
+    const auto unknown = std::ranges::count_if(
+        said.leftOver(true), [&](const QString& sign) { return !goesWith(sign, reading.asked->wish); });
     const bool isTold =  // "Episode 3 had no pauses"
         !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
         !isAny(words_[0], "can could will undo") &&
@@ -348,10 +345,6 @@ class Request {
     const Plan& last = context.last;
     const Step first = last.steps.value(0);
     if (!last.asked || (isInstead && (!recording_.last.hasChanged || leavesAll(first)))) return std::nullopt;
-    if (isInstead && isOneOf(last.asked->wish, {wish::CopyVersion, wish::NewVersion})) {
-      said->readAs(wish::RenameVersion);  // "Actually call it Trailer"
-      return wishes()[wish::RenameVersion].read(*said, context);
-    }
     const Said& before = *last.asked->said;
     const bool isBeside =  // "And the next one"
         first.deletes() && !said->limit() &&
@@ -400,10 +393,8 @@ class Request {
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
-    constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F;
-    const float doubt = sure_[wish::Remark] + sure_[wish::Cant] + sure_[wish::Unwanted] +
-                        sure_[wish::Unclear] + sure_[wish::Limited];
-    if (doubt > kDoubt || whole_.limitsAll() || sure_[wish::Several] < kMaybe) return {};
+    constexpr float kMaybe = 0.05F, kEach = 0.6F;
+    if (whole_.limitsAll() || sure_[wish::Several] < kMaybe) return {};
     const auto parts = this->parts();
     struct Way {
       float likely = 1;
@@ -422,9 +413,6 @@ class Request {
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         const Part part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
-        if (way.context.isFirst && part.reading->steps.value(0).deletes() && said.words()[0].is("the") &&
-            !said.names("out off away gone"))
-          continue;  // "The ad is too long. Remove its first sentence."
         way.likely *= kEach * part.likely;
         way.isExplained &= explains(*part.reading) && !leavesAll(part.reading->steps.value(0));
         const bool isLess = ways[to] && way.likely <= ways[to]->likely;
@@ -488,34 +476,6 @@ QString askedAbout(const QString& text) {
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
-/// What is told instead: the way, where somebody asks how or where, or that it can't be done
-const struct {
-  std::string_view todo, things;
-  const char* told;
-} kTold[] = {
-    {"add put insert import get", "music jingle song tune",
-     "Open the editor's tools and choose “Import Background Music” there. Then I can turn it up or down."},
-    {"join merge combine add import insert put", "recordings recording files file episodes audio",
-     "Open one of them, and choose “Import audio” above the text. Then drag the other one to its place."},
-    {"where find see get make", "subtitles captions subs",
-     "Say “Export the subtitles”, and choose “Transcript” in the export."},
-    {"copy repeat duplicate", "start beginning end teaser",
-     "I can only move a part. To have it twice, select it, copy it with Ctrl+C, and paste it with Ctrl+V."},
-    {{},
-     "highlight highlighted highlighting bookmark",
-     "I can't mark words, so I changed nothing. I can find them, or play them."},
-    {{},
-     "chapter chapters fade fades crossfade reverb dereverb echo echoes ess esser sibilance",
-     "I can't make chapters or fades, nor soften an echo or an S, so I changed nothing."}};
-QString toldAbout(const Words& words) {
-  for (const auto& [todo, things, told] : kTold)
-    if (hasAny(words, things) &&
-        (todo.size() == 0 ||
-         ((isAny(words[0], "how where") || isAny(words[0], todo)) && hasAny(words, todo))))
-      return QString::fromUtf8(told);
-  return {};
-}
-
 Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
 
 /// The likeliest wishes to choose from
@@ -536,9 +496,7 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   if (!isOfSound && idle > kIdle) return leftAsItIs();
   if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
   std::vector<float> guesses = request.likely();
-  Said back = whole;
-  back.readAs(wish::BringBack);
-  guesses[wish::BringBack] = isCut(back.text(), recording);  // Who names what is gone wants it back.
+  guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];  // One of them may be named.
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(guesses[wish], -int(wish)); });
@@ -583,15 +541,9 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   const Refusal foreign = {QStringLiteral("Sorry, I only understand English.")};
-  const auto isForeign = [](QChar letter) {
-    return letter.isLetter() && letter.script() != QChar::Script_Latin;
-  };
-  if (std::ranges::count_if(text, isForeign) > text.size() / 2) return foreign;
   const Said said(text, recording);
   const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
-  const QString told = toldAbout(words);
-  if (!told.isEmpty() && isAny(words[0], "how where")) return Refusal{told};
   if (const QString about = askedAbout(text); !about.isEmpty())
     return near(Request({about, recording}, recording),
                 QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
@@ -601,7 +553,9 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
     return reading->refusal.isEmpty() ? near(request, kUnsure, kPerhapsMeant)
                                       : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
   }
-  if (!told.isEmpty()) return Refusal{told};
+  if (hasAny(words, "chapter chapters fade fades crossfade reverb echo highlight bookmark"))
+    return Refusal{
+        QStringLiteral("I can't make chapters, fades or marks, nor soften an echo, so I changed nothing.")};
   const std::vector<float>& likely = request.likely();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const bool isMeant = likely[i] > kClearly || (likely[i] > kPerhaps && likely[wish::Unclear] > kRather);

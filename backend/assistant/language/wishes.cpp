@@ -608,12 +608,3 @@ const std::vector<Wish>& wishes() {
   }();
   return wishes;
 }
-
-bool isCut(const QString& text, const KnownRecording& recording) {
-  const QString said = plainText(text).remove(u'\'');
-  if (isKindOfPassage(said) && !sentencesAbout(said, true, {recording.cut}, {0}).places.isEmpty())
-    return true;
-  return std::ranges::any_of(said.split(u' '), [&](const QString& word) {
-    return !isSmall({.key = word}) && recording.cut.contains(u' ' + word + u' ');
-  });
-}

@@ -28,6 +28,3 @@ struct Asked {
   int wish = 0;
   std::shared_ptr<const Said> said = {};
 };
-
-/// Whether some of these words are gone, and could come back
-bool isCut(const QString& text, const KnownRecording& recording);
