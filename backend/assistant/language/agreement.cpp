@@ -64,7 +64,7 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   const auto part = Said(said).amount({Amount::Unit::None, Amount::Unit::Decibels});  // "Give him 2 back"
   const bool isPart = part && part->number > 1 && said.words().value(part->end).is("back"),
              isAll = plan.takenBack != last.size() && said.names("all everything whole");
-  if (isOtherWay(plan, said) || (isAny(said.words()[0], "find list") && !said.hasJoint()) ||
+  if (isOtherWay(plan, said) || (isAny(said.words()[0], "find list select") && !said.hasJoint()) ||
       (plan.steps.isEmpty() ? isAll || isPart || said.names("again")
                             : isAbout(changes, Thing::Pauses) && said.names("short")))
     return false;

@@ -52,6 +52,9 @@ constexpr std::string_view kDescribed =
 /// Whether what comes next tells what something is after, or before
 int sideOf(const Word& word) { return int(isAny(word, "after following behind")) - int(word.is("before")); }
 
+/// Whether a sign is a word that names or does something
+bool tellsMuch(const QString& sign) { return !sign.isEmpty() && sign[0].isLower() && !isSmallWord(sign); }
+
 /// "Louder than the cars": several things
 bool areThings(const Word& thing) {
   return thing.key.endsWith(u's') && !thing.key.contains(u'\'') && !isSmall(thing);
@@ -351,7 +354,7 @@ Said Said::withDescription() const {
 
 std::optional<Said> Said::limit() const {
   if (isLimitExcept_) return std::nullopt;
-  if (limitEnd_ == 0) return before_ && before_->side() != 0 ? before_->limit() : std::nullopt;
+  if (limitEnd_ == 0) return before_ ? before_->limit() : std::nullopt;
   use(limitBegin_, limitEnd_);
   Said limit = with(words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1)).withDescription();
   const auto text = std::ranges::find(limit.words_, Word::Kind::Quoted, &Word::kind) - limit.words_.begin();
@@ -360,11 +363,8 @@ std::optional<Said> Said::limit() const {
 }
 
 QString Said::textAt(int which) const {
-  if (texts_[which].end == 0) return before_ ? before_->textAt(which) : QString();
-  return wordsIn(texts_[which]);
-}
-
-QString Said::wordsIn(const Sign& text) const {
+  const Sign& text = texts_[which];
+  if (text.end == 0) return before_ ? before_->textAt(which) : QString();
   use(text.begin, text.end);
   if (limitEnd_ == limitAt_ + 1) use(limitBegin_, limitEnd_);  // "The edit about ..."
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
@@ -379,10 +379,11 @@ bool Said::isQuoted() const {
 }
 
 bool Said::isTextOf(const char* part) const {
+  if (texts_[0].end == 0) return before_ && before_->isTextOf(part);
   int at = texts_[0].begin - 1;
   while (isAt(at, "about where with on of the")) --at;
   for (const int one : {at, texts_[0].end - 1, texts_[0].end})  // "The hotel story"
-    if (texts_[0].end > 0 && isAt(one, part)) return heard_[size_t(one)] = true;
+    if (isAt(one, part)) return heard_[size_t(one)] = true;
   return false;
 }
 
@@ -547,8 +548,8 @@ QStringList Said::leftOver(bool withThings) const {
   bool isNextUsed = false;  // "Only Ann's", "but only the first one": that slot holds it.
   for (const Sign& sign : std::views::reverse(places_)) {
     const Word& word = words_[sign.begin];
-    const bool isThing =
-        withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
+    const bool isHis = namesHisThing() && sign.begin == speakers_[0].end,  // "Ann's greeting"
+        isThing = (withThings || isHis) && tellsMuch(sign.text);
     const bool isLimit = word.is("only") || (word.is("but") && isAt(sign.end, "only"));
     if (!isAny(word, "the where in") && !(isLimit && isNextUsed)) isNextUsed = isTaken(sign.begin);
     const bool isCut = word.is("off") && isAt(sign.begin - 1, "cut chop");
@@ -563,13 +564,14 @@ bool Said::hasThingAtTime() const {
 }
 
 bool Said::hasOpenLimit() const {
-  return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) || (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
+  return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) || (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]) ||
+         (before_ && before_->hasOpenLimit());
 }
 
 bool Said::hasOnlySmallWords() const {
   return std::ranges::all_of(places_, [&](const Sign& sign) {
-    return sign.text.isEmpty() || !sign.text[0].isLower() || isSmallWord(sign.text) ||
-           isAt(sign.begin, kAds) || isAt(sign.begin, "make take sentence sentences line part");
+    return !tellsMuch(sign.text) || isAt(sign.begin, kAds) ||
+           isAt(sign.begin, "make take sentence sentences line part");
   });
 }
 
@@ -590,9 +592,10 @@ bool Said::isUsed(bool areNumbersTold) const {
     while (isAt(before, "the a my our")) --before;
     const bool
         isOfPart = isAt(before, "of") && isAt(before - 1, "sentence sentences line lines breaths"),
-        isTopic =  // "“Thumbs” in the code", "the last line of the joke"
-        (isOfPart || (texts_[0].end > 0 && isAt(before, "in during"))) && !heard_[size_t(sign.begin)] &&
-        !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
+        isOther = isAt(before, "and") && before < sign.begin - 1,
+        isTopic =  // "“Thumbs” in the code", "the last line of the joke", "the ad and the goodbye"
+        (isOfPart || isOther || (texts_[0].end > 0 && isAt(before, "in during"))) &&
+        !heard_[size_t(sign.begin)] && tellsMuch(sign.text) &&
         !isAny(word,
                "text transcript recording episode podcast show audio voice speaker's speech between front");
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&

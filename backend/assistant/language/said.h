@@ -94,7 +94,7 @@ class Said {
   std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
   std::optional<Amount> amountOf(Amount::Role role) const;
   bool hasTimes() const {
-    return std::ranges::find(amounts_, Amount::Unit::Milliseconds, &Amount::unit) != amounts_.end();
+    return std::ranges::count(amounts_, Amount::Unit::Milliseconds, &Amount::unit) > 0;
   }
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
@@ -162,7 +162,6 @@ class Said {
   QString textAt(int which) const;
   /// Who is left out: "everyone except Ann", "... but leave Bob alone"
   void findExcepted();
-  QString wordsIn(const Sign& text) const;
   /// Whether a number without a unit tells how much something changes: "up 3", "Bob to -2"
   bool isOfChange(int begin, int end) const;
   void findAmounts();

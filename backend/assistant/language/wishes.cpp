@@ -74,11 +74,10 @@ Read removeSwearWords(const Said& said, const Context& context) {
 Read removeRepeats(const Said& said, const Context&) {
   static const QRegularExpression twice(QStringLiteral("\\b(\\S+(?: \\S+){0,3}) \\1\\b"));
   const QString text = plainText(said.text()),
-                repeated = twice.match(text).captured();               // "I I", "if we if we"
-  if (repeated.isEmpty() && text.contains(u' ')) return std::nullopt;  // "The repeated “you know”"
+                repeated = twice.match(text).captured();  // "If we if we", not "the repeated “you know”"
+  if (said.names("sentences") || (repeated.isEmpty() && text.contains(u' '))) return std::nullopt;
   Step step = {.tool = "remove_adjacent_repeats"};
-  if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
-    step.places = {{"within", speechOf(speakers[0])}};
+  if (const QString who = said.speakers().value(0); !who.isEmpty()) step.places = {{"within", speechOf(who)}};
   if (!text.isEmpty() && !said.has("like example"))  // "Stutters like “I I”"
     step.places = {{"within", allWords(repeated.isEmpty() ? text + u' ' + text : repeated)}};
   return does(step);

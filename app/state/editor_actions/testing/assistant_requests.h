@@ -1413,6 +1413,14 @@ cut the "and" before you wait		ask|delete_between	gone=and
 Cut the "you know" before "during".		delete_between	gone=you know
 cut the "you know" after 2019		delete_between	gone=you know
 replace only the first "starter" with "levain"		replace_text	occurrence=1; replacement_text=levain
+# What is named is neither more nor less.
+delete the last word of Bob		ask|delete_between	gone=everything
+remove the uh from Bob's greeting		ask	
+cut the advertisement and the farewell		ask	
+Select the advertisement		ask	
+remove the doubled sentences		ask|decline	
+Same with Ann.	after=boost Bob's voice in the last 20 seconds	correct_loudness+correct_loudness	change_db=3
+no, two seconds	after=add a second of silence before the microphone part	undo+insert_pause	duration_ms=2000
 # A name is one.
 Change Bob's name to Robert everywhere.		rename_speaker	new_speaker=Robert
 normalise to -3 dB		set_master_gain	says=the highest peak
