@@ -60,13 +60,12 @@ QString withTold(const Words& order, const Told& told, const QString& request, b
   bool isOpen = !told.thing.isEmpty() && hasAny(order, "first second third last next");
   QStringList words;
   for (int at = 0; at < order.size(); ++at) {
-    const Word &word = order[at], next = order.value(at + 1);
-    const bool isHim = isAny(word, "him her he she"), isIt = isAny(word, "it this that them those these"),
-               hasNoun = !next.key.isEmpty() && !isSmall(next) && !isAny(next, kWays);  // "That sentence"
+    const Word& word = order[at];
+    const bool isHim = isAny(word, "him her he she"), isIt = isAny(word, "it this that them those these");
     const QString& meant = isHim ? told.who : told.thing;
     const bool isMeant = (isIt || isHim) && !(meant.isEmpty() && goesOn);
     if (isAny(word, "there one ones both rest same other others only keep its his their") ||
-        (isIt && hasNoun && !word.is("it")) || (isMeant && meant.isEmpty()))
+        (isMeant && meant.isEmpty()))
       return {};
     words << (isMeant ? meant : request.mid(word.begin, word.end - word.begin));
     isOpen &= !isMeant;
@@ -83,7 +82,7 @@ bool tell(const Words& clause, int verb, bool isBehind, const QString& request,
   const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
   const auto at = int(text - clause.begin());
   const bool isNamed = isAny(first, "the that this my our every all everything both from between") ||
-                       first.key.endsWith(u"'s") || clockAt(clause, 0),
+                       first.key.endsWith(u"'s"),
              isSubject = verb > 0 && (at < verb || (isNamed && text == clause.end()));
   const Words more = clause.sliced(isSubject ? verb : 0);
   const bool limits =
@@ -211,6 +210,5 @@ QStringList otherwise(const QString& request, const KnownRecording& recording) {
     all << (isIt ? QStringLiteral("undo that") : QStringLiteral("bring back the ") + back.captured(5));
   }
   all << onItsOwn(request, recording.last) << onlyAsked(request, recording);
-  all.removeAll(QString());
   return all;
 }

@@ -111,9 +111,6 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (sign.text == u"WHO") speakers_ << sign;
     if (sign.text == u"VERSION") versions_ << sign;
   }
-  for (qsizetype i = 1; i < places_.size(); ++i)  // "Ann's phone number" as "the ad"
-    if (places_[i - 1].text == u"WHO" && isAt(places_[i].begin, "ad"))
-      signs_[i - 1] = places_[i - 1].text = QStringLiteral("the");
   findExcepted();
   findLimit();
   findAmounts();

@@ -11,7 +11,6 @@
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/language/rephrasing.h"
 #include "backend/assistant/replies.h"
-#include "core/values/sentence_end.h"
 
 namespace {
 
@@ -59,25 +58,24 @@ void nameHim(Plan& reading, const QString& speaker) {
 
 /// "Is there music?", "don't cut it", and not "can you ...": that wants to have it done, unless it is "can
 /// you hear ...".
-bool asksAt(const Words& words, int at) {
-  while (isAny(words.value(at), "hm hmm ok okay so um uh oh well and but or hey wait now lol")) ++at;
-  const Word first = words.value(at), next = words.value(at + 1), third = words.value(at + 2);
-  const auto end = std::find_if(
-      words.begin() + std::min<qsizetype>(at, words.size()), words.end(),
-      [](const Word& word) { return word.kind == Word::Kind::Break && endsSentence(word.text); });
-  const bool isModal =
-      isAny(first, "can could should must may might shall will would do shouldn't couldn't wouldn't can't");
-  if (isModal && isAny(next, "you u we"))
-    return isAny(third, "hear see tell know think explain say recommend");
-  if (isModal && next.is("i")) return !isAny(third, "have get hear listen");
-  return isAny(first, "don't never is are was were did does am how how's who who's why where's what's") ||
-         (end != words.end() && end->text == u"?" &&
-          (isModal || isAny(first, "what which where have has had isn't aren't still")));
-}
-
 bool asksSomething(const Words& words) {
-  for (int at = 0; at < words.size(); ++at)
-    if ((at == 0 || words[at - 1].kind == Word::Kind::Break) && asksAt(words, at)) return true;
+  const bool isAsked = std::ranges::count(words, QStringLiteral("?"), &Word::text) > 0;
+  bool begins = true;
+  for (int at = 0; at < words.size(); ++at) {
+    const Word &first = words[at], next = words.value(at + 1);
+    const bool isOfUs = isAny(next, "you u we"),
+               isModal = isAny(
+                   first,
+                   "can could should must may might shall will would do shouldn't couldn't wouldn't can't"),
+               isHeard = isAny(words.value(at + 2), "hear see tell know think explain say recommend");
+    if (begins &&
+        (isAny(first, "don't never is are was were did does am how how's who who's why where's what's") ||
+         (isModal && (isOfUs ? isHeard : isAsked || next.is("i"))) ||
+         (isAsked && isAny(first, "what which where have has had isn't aren't still"))))
+      return true;
+    begins = first.kind == Word::Kind::Break ||
+             (begins && isAny(first, "hm hmm ok okay so um uh oh well and but or hey wait now lol"));
+  }
   return false;
 }
 
@@ -496,7 +494,8 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   if (!isOfSound && idle > kIdle) return leftAsItIs();
   if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
   std::vector<float> guesses = request.likely();
-  guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];  // One of them may be named.
+  if (recording.waitingEdits > 0)  // One of them may be named.
+    guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(guesses[wish], -int(wish)); });
@@ -527,14 +526,6 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   question.options << noneOfThese();
   return question;
 }
-
-}  // namespace
-
-Refusal tooLong() {
-  return {QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest)};
-}
-
-namespace {
 
 /// As it stands
 Understanding understoodAs(const QString& text, const KnownRecording& recording) {
@@ -580,20 +571,20 @@ Read toldThere(const QString& text, const KnownRecording& recording) {
   return does({.tool = "transcript_lines", .places = {{"target", topic}}});
 }
 
-/// As it stands, or in other words
-Understanding understoodIn(const QString& asked, const KnownRecording& recording) {
+}  // namespace
+
+Refusal tooLong() {
+  return {QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest)};
+}
+
+Understanding understand(const QString& asked, const KnownRecording& recording) {
+  if (asked.size() > kLongestRequest) return tooLong();
   const QString text = plainly(withQuotes(asked, recording.said));
   const Understanding first = understoodAs(text, recording);
   for (const QString& one : isUnderstood(first) ? QStringList() : otherwise(text, recording))
     if (const Understanding other = understoodAs(one, recording); isUnderstood(other)) return other;
   const Read told = isUnderstood(first) ? std::nullopt : toldThere(text, recording);
   return told ? *told : first;
-}
-
-}  // namespace
-
-Understanding understand(const QString& asked, const KnownRecording& recording) {
-  return asked.size() > kLongestRequest ? tooLong() : understoodIn(asked, recording);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }
