@@ -176,18 +176,19 @@ Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others, 
 }
 
 /// For each hop, the odds that two findings of the same background can't tell it from the voice around it: by
-/// how much of what is said they have otherwise.
-Mono oddsOfDoubt(const Mono& sound, const Mono& differences, const Mono& chances) {
+/// how much of what is said they have otherwise. The louder the background is the more they may.
+Mono oddsOfDoubt(const Mono& sound, const Mono& background, const Mono& differences, const Mono& chances) {
   constexpr int kAround = kMargin / kHop;
+  const Mono found = powersOf(background, 1);
   Mono said = powersOf(sound, 1), unsure = powersOf(differences, 1);
   for (size_t i = 0; i < chances.size(); ++i) {
-    said[i] *= chances[i];
+    said[i] = (said[i] + found[i]) * chances[i];
     unsure[i] *= chances[i];
   }
   said = meansOf(said, kAround);
   unsure = meansOf(unsure, kAround);
   for (size_t i = 0; i < unsure.size(); ++i)
-    unsure[i] = std::pow(60 * unsure[i] / (said[i] + kSilence), 3.0f);
+    unsure[i] = std::pow(70 * unsure[i] / (said[i] + kSilence), 3.0f);
   return unsure;
 }
 
@@ -204,7 +205,7 @@ float doubtOf(const Mono& background, const Mono& differences, const Mono& unsur
       return mean(part(powers, std::max(last - kAround, kAround), last));
     };
     const float between = meanOf(apart);
-    least = std::min(least, (1 - musicShare) * std::pow(8 * between / (meanOf(found) + between / 4), 3.0f) +
+    least = std::min(least, (1 - musicShare) * std::pow(6 * between / (meanOf(found) + between / 4), 3.0f) +
                                 unsure[last - kAround / 2]);
   }
   return 1 - 1 / (1 + least);
@@ -276,21 +277,15 @@ Colour usualColourFor(const Mono& sound) {
   return {own, foresightOf(wanted)};
 }
 
-/// For each hop, how much of all that is found stays. A little noise harms nobody under words and in the
-/// short gaps between them; a consonant or a word's end that goes along with it does. In a longer pause it
-/// fades away.
-Mono sparedFor(const Mono& speaks, const Mono& music) {
-  constexpr float kSpared = 0.17f, kSparedMusic = 0.12f;
+/// 1 for each hop under words and in the short gaps between them. In a longer pause it fades away.
+Mono besideWords(const Mono& speaks) {
   constexpr int kGap = VoiceModel::kHertz / 2 / kHop, kFade = VoiceModel::kHertz * 3 / 20 / kHop;
   const Mono around = mostBeside(speaks, kGap / 2);
   const int count = int(speaks.size());
-  Mono spared(speaks.size());
+  Mono beside(speaks.size());
   for (int i = 0; i < count; ++i)
-    spared[i] = std::ranges::min(part(around, i - (kGap - kFade) / 2, i + (kGap - kFade) / 2 + 1));
-  spared = meansOf(spared, kFade);
-  for (int i = 0; i < count; ++i)
-    spared[i] = std::lerp(kSpared * spared[i], kSparedMusic * speaks[i], music[i]);
-  return spared;
+    beside[i] = std::ranges::min(part(around, i - (kGap - kFade) / 2, i + (kGap - kFade) / 2 + 1));
+  return meansOf(beside, kFade);
 }
 
 /// As far as the network hears it. `chances`: for each hop, that somebody speaks.
@@ -315,7 +310,7 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
     background[i] += differences[i] / 2;
   }
   chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
-  const Mono unsure = oddsOfDoubt(sound, differences, chances);
+  const Mono unsure = oddsOfDoubt(sound, background, differences, chances);
   const float doubt = doubtOf(background, differences, unsure, mean(known.music));
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
@@ -341,39 +336,46 @@ Mono highShares(const Mono& sound, const Mono& background) {
   return shares;
 }
 
-/// What the network took for background, but belongs to a word, above all consonants: where somebody speaks
-/// it is louder than noise gets in the pauses around, or stands out from how loud music is. What is low there
-/// may be a drum. Music hides more of it: a third of what isn't low stays under a word, where it harms
-/// nobody. `chances` of a voice, and `music`, begin with `start`.
-Samples partsOfWords(const Sound& background, Range range, const Mono& chances, const Mono& music,
-                     int64_t start) {
+/// What of the background stays for the sake of the words. The network took some of it from them, above all
+/// consonants: where somebody speaks it is louder than noise gets in the pauses around, or stands out from
+/// how loud music is. What is low there may be a drum. Music hides more of it: a third of what isn't low
+/// stays under a word, where it harms nobody. Of noise a little does, in each band so much that it lies far
+/// below the voice: the softer it was the more. `chances` of a voice, and `music`, begin with `start`.
+Samples partsOfWords(const Sound& background, const Sound& voices, Range range, const Mono& chances,
+                     const Mono& music, int64_t start) {
   constexpr Spectrogram::Shape kShape = {2048, 512};
   constexpr int kAround = 4 * kWorkingRate / kShape.hop, kStride = kAround / 16;
   constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f;
   constexpr int kBeside = VoiceModel::kHertz / 5 / kHop;
   constexpr float kRests = 0.1f, kLoud = 0.9f, kMoreBeside = 6;
   constexpr float kLowestHidden = 450, kHidden = 0.3f;
+  constexpr float kStays = 0.0045f, kMostInGaps = 0.18f;
   constexpr size_t kFewest = 20;
+  constexpr int kSlower = 4;  // For how loud the voice is.
   const Spectrogram heard(background, range.widened(kShape.size), kShape);
+  const Spectrogram voice(voices, range.widened(kShape.size), {kShape.size, kShape.hop * kSlower});
+  const std::vector<float> wholeVoice = voice.band(0, kHighest);
   const int steps = heard.steps();
   // A laugh may begin before it is known for a voice. There it must stand out more.
-  const Mono chancesBeside = mostBeside(chances, kBeside);
-  Mono speaks(steps), beside(steps), plays(steps), resting;
+  const Mono chancesBeside = mostBeside(chances, kBeside), nearWords = besideWords(chances);
+  Mono speaks(steps), beside(steps), near(steps), plays(steps), resting;
   for (int step = 0; step < steps; ++step) {
     const size_t place = size_t(heard.frameOf(step) - start) / kRatio;
     plays[step] = at(music, place);
     speaks[step] = at(chances, place);
     beside[step] = at(plays[step] > 0 ? chances : chancesBeside, place);
+    near[step] = at(nearWords, place);
   }
   Grid shares(steps, heard.bins());
-  for (float hertz = kLowest; hertz < kHighest; hertz *= kWidth) {
-    const int low = heard.binOf(hertz), high = heard.binOf(hertz * kWidth);
-    const std::vector<float> powers = heard.band(hertz, hertz * kWidth);
+  for (float hertz = 0, next = kLowest; hertz < kHighest; hertz = next, next *= kWidth) {
+    const int low = heard.binOf(hertz), high = heard.binOf(next);
+    const std::vector<float> powers = heard.band(hertz, next), voicePowers = voice.band(hertz, next);
     const auto mostAround = [&](int step) {
       const int first = std::max(step - kAround, 0), last = std::min(step + kAround, steps);
       if (plays[step] > 0)
         return hertz < kLowestInMusic ? std::numeric_limits<float>::max()
                                       : quantileOfCopy(part(powers, first, last), 0.5f);
+      if (hertz < kLowest) return std::numeric_limits<float>::max();
       resting.clear();
       for (int i = first; i < last; ++i)
         if (speaks[i] < kRests) resting.push_back(powers[i]);
@@ -382,14 +384,30 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
       const float loud = quantile(resting, kLoud);
       return 0.8f * loud * std::sqrt(loud / (quantile(resting, 0.5f) + kSilence));
     };
-    float most = 0;
+    // Against the voice in this band, and in all: where that has little to say, a little noise does no harm.
+    const auto loudnessAround = [&](int step) {
+      const auto meanOf = [&](const std::vector<float>& powers, int slower) {
+        return mean(part(powers, (step - kAround) / slower, (step + kAround) / slower)) + kSilence;
+      };
+      return meanOf(powers, 1) / std::sqrt(meanOf(voicePowers, kSlower) * meanOf(wholeVoice, kSlower) / 10);
+    };
+    float most = 0, loudness = 0;
     for (int step = 0; step < steps; ++step) {
-      if (step % kStride == 0 || (plays[step] > 0) != (plays[step - 1] > 0)) most = mostAround(step);
+      if (step % kStride == 0 || (plays[step] > 0) != (plays[step - 1] > 0)) {
+        most = mostAround(step);
+        loudness = loudnessAround(step);
+      }
       const float asked = most * (1 + kMoreBeside * (beside[step] - speaks[step]));
       const float standsOut = powers[step] > asked ? 1 - asked / powers[step] : 0;
-      const float hidden = plays[step] > 0 && hertz >= kLowestHidden ? kHidden : 0;
-      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
-                        beside[step] * beside[step] * std::max(standsOut, hidden));
+      float share = beside[step] * beside[step] * standsOut;
+      if (plays[step] > 0) {
+        if (hertz >= kLowestHidden) share = std::max(share, beside[step] * beside[step] * kHidden);
+      } else {
+        const float stays = std::sqrt(kStays / (loudness + kStays));
+        share = std::max(share / (1 + loudness),
+                         near[step] * std::lerp(std::min(stays, kMostInGaps), stays, speaks[step]));
+      }
+      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)), share);
     }
   }
   return heard.render(shares, range);
@@ -489,7 +507,6 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   KeptMemory::giveBack(std::move(samples));
   const PartOfSound rest(heard, found);
   Samples layer = steadyNoise(PartOfSound(heard, voices), heard, &rest);
-  KeptMemory::giveBack(std::move(voices));
   for (size_t i = 0; i < layer.size(); ++i) layer[i] += found[i];
   KeptMemory::giveBack(std::move(found));
   // Somebody may be heard at one side only, or be as soft as what is behind: then the text tells. Beside a
@@ -501,17 +518,20 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
     speaks[i] =
         std::max({chances[0][i], chances[1][i], std::ranges::min(part(hops.words, i - edge, i + edge + 1))});
   }
-  Samples words = partsOfWords(PartOfSound(heard, layer), window, speaks, hops.music, window.start - kAround);
+  Samples words = partsOfWords(PartOfSound(heard, layer), PartOfSound(heard, voices), window, speaks,
+                               hops.music, window.start - kAround);
+  KeptMemory::giveBack(std::move(voices));
   for (size_t i = 0; i < words.size(); ++i) layer[2 * kBeside + i] -= words[i];
   KeptMemory::giveBack(std::move(words));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
-  const float faint = powerOf(-20) + room[0].strength / 5;
-  const Mono spared = sparedFor(speaks, hops.music);
+  constexpr float kFaint = 0.0008f, kFaintMusic = 0.01f, kSparedMusic = 0.12f;
   Mono kept = powersOf(layer, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) {
     const size_t place = (size_t(kAround - kBeside) + i * kHop / 2) / kRatio;
-    kept[i] *= (1 - at(spared, place)) / (kept[i] + faint * powers[i]);
+    const float music = at(hops.music, place);
+    const float faint = std::lerp(kFaint, kFaintMusic, music) + room[0].strength / 5;
+    kept[i] *= (1 - kSparedMusic * music * at(speaks, place)) / (kept[i] + faint * powers[i]);
   }
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
   for (size_t i = 0; i < result.size(); ++i)
