@@ -58,6 +58,7 @@ std::vector<Samples> findVoices() {
       const Samples more = decode(file, 0);
       voice.insert(voice.end(), more.begin(), more.end());
     }
+    if (voice.empty()) voices.pop_back();  // Some folders hold only others.
   }
   if (!folder.empty())
     for (const auto& file : filesIn(folder))
@@ -74,12 +75,13 @@ const std::vector<Samples>& voices() {
 }
 
 Samples typingBehind(size_t) { return typing(kSeconds); }
+Samples windBehind(size_t) { return rumble(kSeconds, 150, 3); }
 Samples noiseBehind(size_t voice) {
   switch (voice % 6) {
     case 0:
       return cafe(voices(), voice);
     case 1:
-      return rumble(kSeconds, 150, 3);  // wind
+      return windBehind(voice);
     case 2:
       return rumble(kSeconds, 600, 10);  // traffic
     case 3:
@@ -214,11 +216,13 @@ void musicAlone(benchmark::State& state) {
 Samples fanBehind(size_t) { return rumble(kSeconds, 1000, 1000); }
 
 void inNoise(benchmark::State& state) { measure(state, noiseBehind); }
+void inWind(benchmark::State& state) { measure(state, windBehind); }
 void inRooms(benchmark::State& state) { measure(state, fanBehind, true); }
 void overMusic(benchmark::State& state) { measure(state, musicBehind); }
 void whileTyping(benchmark::State& state) { measure(state, typingBehind); }
 void clean(benchmark::State& state) { measure(state, nullptr); }
 BENCHMARK(inNoise)->Name("Voice/inNoise")->DenseRange(0, 15, 5)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(inWind)->Name("Voice/inWind")->Arg(0)->Arg(10)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(overMusic)->Name("Voice/overMusic")->DenseRange(0, 15, 5)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(whileTyping)->Name("Voice/whileTyping")->Arg(5)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(inRooms)->Name("Voice/inRooms")->Arg(20)->Iterations(1)->Unit(benchmark::kSecond);
