@@ -80,9 +80,10 @@ QStringList laterTablesSql() {
       // How often the back end has got files, as it told last.
       "CREATE TABLE IF NOT EXISTS ps_files(one INTEGER PRIMARY KEY CHECK (one = 1), number INTEGER NOT NULL)",
       "INSERT OR IGNORE INTO ps_files VALUES (1, 0)",
-      // The name of this computer in what is told of its edits.
-      "CREATE TABLE IF NOT EXISTS ps_computer(one INTEGER PRIMARY KEY CHECK (one = 1), name TEXT NOT NULL)",
-      "INSERT OR IGNORE INTO ps_computer VALUES (1, lower(hex(randomblob(6))))",
+      // Whose edits are made from now on. Another name with each start: the database may have been copied to
+      // another computer.
+      "CREATE TABLE IF NOT EXISTS ps_run(one INTEGER PRIMARY KEY CHECK (one = 1), name TEXT NOT NULL)",
+      "INSERT OR REPLACE INTO ps_run VALUES (1, lower(hex(randomblob(6))))",
       // Milliseconds that this computer's clock is behind the back end's.
       "CREATE TABLE IF NOT EXISTS ps_clock(one INTEGER PRIMARY KEY CHECK (one = 1), behind INTEGER NOT NULL)",
       "INSERT OR IGNORE INTO ps_clock VALUES (1, 0)",

@@ -126,6 +126,8 @@ Schema makeSchema() {
        {{"user_settings_owner_id", {"owner_id"}}, {"user_settings_key", {"key"}}}},
       {"analytics_events", TableKind::InsertOnly, events, {}},
       {"podcast_sync_intent", TableKind::LocalOnly, intent, owner},
+      // Of the project that was opened or saved here last.
+      {"opened_projects", TableKind::LocalOnly, {{"known_edits"}}, {}},
       {"local_podcast_files",
        TableKind::LocalOnly,
        localFiles,

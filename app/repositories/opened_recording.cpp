@@ -1,5 +1,12 @@
 #include "app/repositories/opened_recording.h"
 
+void noteOpened(Transaction& transaction, const Recording& row) {
+  transaction.run(
+      "INSERT OR REPLACE INTO opened_projects(id, known_edits) SELECT id, known_edits FROM recordings WHERE "
+      "id = ? AND orvoproj_file_id IS ?",
+      {row.id, row.orvoprojFileId});
+}
+
 WatchQuery watchOpened(Database& database, QString id,
                        std::function<void(std::optional<OpenedRecording>)> changed) {
   return database.watch(

@@ -10,6 +10,9 @@ struct OpenedRecording {
   bool isOnlyOpened = false;
 };
 
+/// What is edited from now on is made of the project that this row names.
+void noteOpened(Transaction& transaction, const Recording& row);
+
 /// Nothing once the recording is deleted for good.
 WatchQuery watchOpened(Database& database, QString id,
                        std::function<void(std::optional<OpenedRecording>)> changed);

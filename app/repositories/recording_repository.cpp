@@ -17,22 +17,29 @@ std::optional<Recording> readById(Reader& reader, const QString& id) {
   return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
 }
 
-/// The edits that the recording's next project knows: those of the present one, and itself.
+/// The edits in a project that is saved now: those of the one that it was made of, and itself. The recording
+/// may name another one by now.
 QByteArray nextKnownEdits(Transaction& transaction, const QString& id) {
   constexpr size_t kMost = 100;
   Json known;
   try {
-    known = parseJson(transaction.text("SELECT known_edits FROM recordings WHERE id = ?", {id}).toUtf8());
+    known = parseJson(transaction
+                          .text("SELECT known_edits FROM opened_projects WHERE id = ?1 UNION ALL SELECT "
+                                "known_edits FROM recordings WHERE id = ?1",
+                                {id})
+                          .toUtf8());
   } catch (const JsonError&) {
   }
   if (!known.is_object()) known = Json::object();
-  const std::string computer = transaction.text("SELECT name FROM ps_computer").toStdString();
+  const std::string run = transaction.text("SELECT name FROM ps_run").toStdString();
   std::string line = known.empty() ? std::string() : std::prev(known.end()).key();
-  if (!line.starts_with(computer)) line = computer + newId().toStdString();
+  if (!line.starts_with(run)) line = run + newId().toStdString();
   const qint64 before = optionalInt(known, line.c_str()).value_or(0);
   known[line] = before + 1;
   if (known.size() > kMost) known.erase(known.begin());
-  return toJsonText(known);
+  const QByteArray text = toJsonText(known);
+  transaction.run("INSERT OR REPLACE INTO opened_projects(id, known_edits) VALUES (?, ?)", {id, text});
+  return text;
 }
 }  // namespace
 

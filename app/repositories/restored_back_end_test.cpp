@@ -9,6 +9,7 @@
 #include "app/migrations/account_migrations.h"
 #include "app/models/schema.h"
 #include "app/repositories/assignments.h"
+#include "app/repositories/opened_recording.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "backend/rows/account_rows.h"
@@ -87,7 +88,8 @@ class Computer {
   Computer(const Clock& right, std::chrono::seconds ahead)
       : time_(right, ahead), connection_(":memory:", Connection::Role::Writer) {
     for (const Table& table : accountSchema())
-      if (QStringList({"recordings", "orvos", "user_settings"}).contains(table.name)) schema_ << table;
+      if (QStringList({"recordings", "orvos", "user_settings", "opened_projects"}).contains(table.name))
+        schema_ << table;
     for (const QString& sql : ownTablesSql() + laterTablesSql()) connection_.run(sql);
     for (const Table& table : schema_)
       for (const QString& sql : storageSql(table) + viewSql(table)) connection_.run(sql);
@@ -153,9 +155,10 @@ class Computer {
   QStringList everything() {
     QStringList rows;
     for (const Table& table : schema_)
-      Reader(connection_).each("SELECT * FROM " + table.name + " ORDER BY id", {}, [&](const Row& row) {
-        for (const Column& column : table.columns) rows << row.text(column.name.toUtf8().constData());
-      });
+      if (table.kind == TableKind::Synced)
+        Reader(connection_).each("SELECT * FROM " + table.name + " ORDER BY id", {}, [&](const Row& row) {
+          for (const Column& column : table.columns) rows << row.text(column.name.toUtf8().constData());
+        });
     return rows;
   }
 
@@ -184,6 +187,8 @@ const Thing kThings[] = {
     {"deleted_at FROM recordings WHERE id = 'r'", setColumn<kTrash>},
     {"orvoproj_file_id FROM recordings WHERE id = 'r'",
      [](Transaction& transaction, const QString& value) {
+       noteOpened(transaction,
+                  *transaction.first("SELECT * FROM recordings WHERE id = 'r'", {}, RecordingReader()));
        RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = value});
      }},
     {"audio_key FROM orvos",

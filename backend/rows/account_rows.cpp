@@ -250,6 +250,8 @@ void AccountRows::keepOtherEdit(const QString& owner, const QString& id, const J
     if (!kept.exists) {
       copy["title"] = optionalString(present, "title").value_or(QString()) + name;
       copy.emplace(kSoundOf, id);
+      if (const auto made = timeIn(present, "created_at"))  // Lists show it right below.
+        copy["created_at"] = TimeFormatUtils::toStored(made->addMSecs(-number));
     }
     store(owner, key, copy);
     return copyParts(owner, id, key.id);

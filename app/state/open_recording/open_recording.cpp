@@ -1,6 +1,7 @@
 #include "app/state/open_recording/open_recording.h"
 
 #include "app/repositories/opened_recording.h"
+#include "app/repositories/recording_repository.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -117,8 +118,25 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row, bool isOnlyO
   if (!isCleared && (!before || file == *before)) return;
   // Who only opened it there for the first time made a project, too: what is open here goes on.
   if (!isReset && (isOnlyOpened || !editing_->saver().isForeignOrvoprojFileId(file))) return;
+  if (!isReset && editing_->saver().hasUnsavedChanges()) {
+    launch(saveBeside(), "saving what was edited here and elsewhere");
+    return;
+  }
   replaceEditing();
   tellEditor(isReset ? Elsewhere::Reset : Elsewhere::Edited);
+}
+
+Task<> OpenRecording::saveBeside() {
+  const auto self = shared_from_this();
+  const auto editing = editing_;
+  co_await editing->saver().save();  // What fails is tried again by itself.
+  const auto row = co_await RecordingRepository(session_->state().db).getById(id_);
+  if (editing != editing_ || !row ||
+      !editing->saver().isForeignOrvoprojFileId(row->orvoprojFileId.value_or(QString())))
+    co_return;
+  const bool wasInEditor = !editor_.expired();
+  replaceEditing();  // There was nothing to save.
+  if (wasInEditor) co_await tell(Elsewhere::Edited);
 }
 
 void OpenRecording::replaceEditing() {
@@ -138,8 +156,8 @@ Task<> OpenRecording::tell(Elsewhere what) {
       what == Elsewhere::Edited
           ? std::pair("Recording updated elsewhere",
                       "This recording was edited on another device, and the latest version has been loaded. "
-                      "If you saved edits here at the same time, they are in your list as its other version. "
-                      "Unsaved changes were discarded.")
+                      "If you edited it here in the meantime, your edits are right below it in your list, as "
+                      "“(other version)”.")
       : what == Elsewhere::Reset
           ? std::pair("Recording reset elsewhere",
                       "This recording was reset on another device. Any unsaved changes you made here were "

@@ -47,6 +47,8 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   void start();
   void rowChanged(const std::optional<Recording>& row, bool isOnlyOpened);
   void replaceEditing();
+  /// Saves what was edited here before the row named a project from elsewhere: both stay.
+  Task<> saveBeside();
   enum class Elsewhere { Edited, Reset, Deleted };
   static Task<> tell(Elsewhere what);
 

@@ -160,25 +160,39 @@ TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGoneAndSaySo) {
   EXPECT_EQ(told, QStringList({"Recording reset elsewhere", "Recording deleted elsewhere"}));
 }
 
-TEST_F(RecordingPages, SaveNothingOverAnEditFromElsewhere) {
+TEST_F(RecordingPages, SaveWhatIsUnsavedBesideAnEditFromElsewhere) {
   signIn();
   const auto page = open("first");
   ASSERT_TRUE(opens(*page));
   resultOf(session.saves.flushAll());
   ASSERT_EQ(erase(*page), QString());
   const auto former = page->editing();
-  const SharedResult<> isReplaced;
-  const auto engineIsBusy = [=]() -> Task<> { co_await isReplaced; };
+  const SharedResult<> isComing;
+  const auto engineIsBusy = [=]() -> Task<> { co_await isComing; };
   auto before = editor.saveProjectForRecording("another", true, engineIsBusy);
   auto saving = former->saver().save();
 
-  session.run("UPDATE recordings SET orvoproj_file_id = 'edited-there' WHERE id = 'first'");
-  ASSERT_TRUE(waitFor([&] { return page->editing() != former; }));
-  isReplaced.set();
+  QString project;
+  QObject::connect(page.get(), &OpenRecording::read,
+                   [&](const Recording& row) { project = row.orvoprojFileId.value_or(QString()); });
+  const auto editThere = [&](const QString& file) {
+    session.run(
+        "UPDATE recordings SET orvoproj_file_id = ?, known_edits = '{\"there\": 1}' WHERE id = 'first'",
+        {file});
+    return waitFor([&] { return project == file; });
+  };
+  ASSERT_TRUE(editThere("edited-there"));
+  isComing.set();
   resultOf(std::move(before));
   resultOf(std::move(saving));
-  EXPECT_EQ(resultOf(RecordingRepository(session.cubit->db()).getById("first"))->orvoprojFileId,
-            "edited-there");
+  ASSERT_TRUE(waitFor([&] { return project != "edited-there"; }));
+  EXPECT_EQ(page->editing(), former);
+  const QString known = session.text("SELECT known_edits FROM recordings WHERE id = 'first'");
+  EXPECT_FALSE(known.isEmpty() || known.contains("there")) << "the back end keeps both";
+
+  resultOf(session.saves.flushAll());
+  ASSERT_TRUE(editThere("edited-there-again"));
+  EXPECT_TRUE(waitFor([&] { return page->editing() != former; })) << "there is nothing to keep";
 }
 
 TEST_F(RecordingPages, GoOnWhenTheirRecordingIsOnlyOpenedElsewhereToo) {
@@ -203,6 +217,7 @@ TEST_F(RecordingPages, GoOnWhenTheirRecordingIsOnlyOpenedElsewhereToo) {
     return waitFor([&] { return project == row["orvoproj_file_id"].get<QString>(); });
   };
   ASSERT_TRUE(hears({{"orvoproj_file_id", "opened-there"}}));
+  resultOf(page->editing()->saver().save());
   ASSERT_TRUE(hears({{"orvoproj_file_id", "edited-there"}, {"edited_at", "2026-01-02T00:00:00.000Z"}}));
   ASSERT_TRUE(waitFor([&] { return ended > 0; }));
   EXPECT_EQ(ended, 1) << "for the edit alone";

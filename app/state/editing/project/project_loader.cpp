@@ -6,6 +6,7 @@
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/l10n/app_localizations.h"
+#include "app/repositories/opened_recording.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "app/services/engine/imports/early_music_detection_service.h"
@@ -106,6 +107,8 @@ Task<> ProjectLoader::openRecording(bool force, Ticket ticket) {
   }
   saver_.setTitle(recording->title);
   co_await saver_.saveOthers();
+  requireCurrent(ticket);
+  co_await sync_.database->write([=](Transaction& transaction) { noteOpened(transaction, *recording); });
   requireCurrent(ticket);
   if (recording->orvoprojFileId)
     co_await loadProject(versions, *recording, force, ticket);
