@@ -124,8 +124,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       if (isMeant(word)) all += places;
     return all;
   };
-  QMap<qsizetype, int> found, named;
-  QMap<qsizetype, double> rare;  ///< "Walter's phone": "phone" tells more where his name is said often.
+  QMap<qsizetype, int> found;
   QSet<qsizetype> ofTopic, meant;
   SentencesAbout about;
   bool isAd = false;
@@ -141,23 +140,12 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       if (places.isEmpty()) places = placesOf(isOfTopic);
       about.isNamed &= places.isEmpty() || isAlike == isSameWord;
     }
-    for (const qsizetype place : std::as_const(places)) {
-      ++found[place];
-      rare[place] += 1.0 / double(places.size());
-    }
-    for (const qsizetype place : speakers.isEmpty() ? QList<qsizetype>() : among)
-      named[place] += !places.contains(place) &&
-                      std::ranges::any_of(spokenWords(speakers[place]),
-                                          [&](const QString& name) { return isSameWord(word, name); });
+    for (const qsizetype place : std::as_const(places)) ++found[place];
   }
   int most = 0;
-  double rarest = 0;
-  for (const auto& [place, count] : found.asKeyValueRange())
-    most = std::max(most, count += named.value(place));
+  for (const int count : std::as_const(found)) most = std::max(most, count);
   found.removeIf([=](const auto& one) { return one.value() < most; });
-  for (const qsizetype place : found.keys()) rarest = std::max(rarest, rare[place]);
-  for (const qsizetype place : found.keys())
-    if (2 * rare[place] > rarest) meant << place;
+  for (const qsizetype place : found.keys()) meant << place;
   // "The ad for Flower Power" goes on where nobody says that name, and over some sentences in its midst.
   const qsizetype farthest = isAd ? 3 : 2;
   for (const qsizetype place : QSet<qsizetype>(meant))

@@ -22,7 +22,7 @@ struct SentencesAbout {
   bool isNamed = true;   ///< Each word is one that is said, and none only spelled nearly so.
 };
 /// `spoken` are all sentences, and `among` the places of those that come into question. A part may be more
-/// sentences than the one that has the words: an advertisement is all of it. Who says each, if that is known,
-/// may be named, too: "Nora's phone rings".
+/// sentences than the one that has the words: an advertisement is all of it, and may end where its speaker
+/// does.
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
                               const QList<qsizetype>& among, const QStringList& speakers = {});

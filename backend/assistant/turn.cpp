@@ -197,7 +197,6 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
   }
   co_await confirmCuts(all);
   done_.plan = asked_;  // Nobody goes on from what wasn't done.
-  done_.speaker = asked_.about.speaker;
   const QString reply = co_await perform(all);
   if (!hasEnded_) {
     request_.last = done_;

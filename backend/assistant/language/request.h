@@ -162,7 +162,6 @@ inline Question::Option noneOfThese() {
 /// What the turn before leaves for the next request.
 struct LastTurn {
   Plan plan = {};              ///< what was asked for
-  QString speaker = {};        ///< whom the reply was about
   QString reply = {};          ///< what it came to
   bool hasChanged = false;     ///< The latest change is its own.
   bool isByHand = false;       ///< Something was edited by hand since.

@@ -99,9 +99,7 @@ class Request {
         words_(whole_.words()),
         signs_(whole_.signs()),
         sure_(wishesBy(signs_)),
-        likely_(std::ranges::max(sure_) < 1 ? sure_ : learned().wishesOf(signs_)) {
-    if (!recording.last.speaker.isEmpty()) context_.last.about.speaker = recording.last.speaker;
-  }
+        likely_(std::ranges::max(sure_) < 1 ? sure_ : learned().wishesOf(signs_)) {}
 
   /// What it wants, if that is clear: as one wish, or as several, with nothing between them that only talks
   Read read() const {

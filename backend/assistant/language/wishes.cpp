@@ -214,9 +214,6 @@ Read renameSpeaker(const Said& said, const Context& context) {
       (said.names("is") && context.recording.speakers.contains(name)))
     return std::nullopt;
   const QString who = said.speakers().value(0, context.last.about.speaker);
-  if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
-    for (qsizetype at = 0; at < name.size(); ++at)
-      if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
   const QString signs = said.signs().join(u' ');
   const bool isFirst = signs.contains(u"first nam"),
              isLast = signs.contains(u"last nam") || signs.contains(u"family nam") || said.names("surname");
