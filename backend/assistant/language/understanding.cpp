@@ -492,8 +492,9 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   if (!isOfSound && idle > kIdle) return leftAsItIs();
   if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
   std::vector<float> guesses = request.likely();
-  if (recording.waitingEdits > 0)  // One of them may be named.
-    guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
+  // One of the edits that wait may be named.
+  guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
+  if (recording.waitingEdits == 0) guesses[wish::BringBack] = 0;
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(guesses[wish], -int(wish)); });
