@@ -203,6 +203,25 @@ TEST(Listening, SomeNoiseStaysInAGapAndFadesInAPause) {
   }
 }
 
+TEST(Listening, LoudNoiseIsAsSoftUnderAVoiceAsFaintNoise) {
+  const Samples noise = rumble(40, 6000, 1000);
+  for (const double db : {0, -8, -16}) {
+    SCOPED_TRACE(db);
+    Samples mixed = speech();
+    add(mixed, noise, db);
+    const Samples background = backgroundOf(mixed);
+    // How much of the noise isn't found there, whatever of the voice is.
+    double both = 0, alone = 0;
+    for (const Range word : textOfSpeech())
+      for (int64_t i = word.start * 2; i < word.end * 2; ++i) {
+        both += double(background[size_t(i)]) * noise[size_t(i)];
+        alone += double(noise[size_t(i)]) * noise[size_t(i)];
+      }
+    const double gain = std::sqrt(powerOf(speech()) / powerOf(noise)) * std::pow(10, db / 20);
+    EXPECT_NEAR(db + 2 * decibels(1 - both / alone / gain), -23, 2);
+  }
+}
+
 TEST(Listening, TheBreathWithWhichALaughBeginsStaysBesideAFan) {
   constexpr double kFirstWord = 4, kBreath = 0.1;
   const double later = kFirstWord - secondsOf(uint64_t(pauses()[0].end));
