@@ -57,6 +57,7 @@ constexpr float kShift = 0.9f;
 constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 4;
 constexpr float kMostStress = 8;  // Decibels that the old words were louder than those around them.
 constexpr float kMostOff = 0.5f;  // Decibels between a new word and those around it.
+constexpr float kMostFall = 40;   // Decibels that a phrase's end dies away.
 
 // In semitones: how much a word rises or falls, and that nobody says it twice in the same way.
 constexpr float kMostRise = 8, kMelodies[] = {0, 1, -1};
@@ -66,6 +67,7 @@ static_assert(std::min(kFewestChoices, kHeardAtOnce) >= SpeechRequest::mostTakes
 constexpr size_t kThreads = 3;
 constexpr size_t kMostCandidates = 300;
 constexpr double kLearntAtOnce = 20'000, kSameSpeech = 2000, kBeside = 500;  // ms
+constexpr qint64 kEnd = 10;                                                  // ms
 
 /// What is said beyond a pause changes nothing.
 bool endsPhrase(const QString& text) { return !text.isEmpty() && text.back().isPunct(); }
@@ -97,6 +99,15 @@ void forEach(size_t count, const Work& work, size_t threads = kThreads) {
       for (size_t i = first; i < count; i += threads) work(i);
     }));
   for (auto& helper : helpers) helper.get();
+}
+
+/// Of the `kEnd` milliseconds from one on, in decibels.
+float levelFrom(SpeechView full, qint64 ms) {
+  constexpr qint64 kCount = kEnd * kFullSamplesPerMs;
+  float power = 1;
+  for (qint64 i = ms * kFullSamplesPerMs, end = std::min<qint64>(i + kCount, std::ssize(full)); i < end; i++)
+    power += float(full[size_t(i)]) * float(full[size_t(i)]) / kCount;
+  return 10 * std::log10(power);
 }
 
 SpeechSamples part(SpeechView sound, double from, double to) {
@@ -261,6 +272,7 @@ OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
   if (const auto [from, to] = std::pair<double, double>(request.oldWords); to > 0) {
     const SpeechSamples sound = samplesOf(request.old);
     manner.hiss = hissAround(sound, (from + to) / 2);
+    if (manner.isFinal) manner.rest = levelFrom(sound, request.oldWords.second);
     const AnalysedSpeech old(asSpeech(sound));
     if (const Melody melody = melodyOf(old.pitchesBetween(from, to)); melody.pitch > 0) {
       manner.melody = melody;
@@ -387,7 +399,7 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
                                 -kMostGain, kMostGain);
   }
   std::vector<float> sound = joined(speech_, full_, runs);
-  constexpr float kLoudest = 32000, kFade = 4 * kFullSamplesPerMs;
+  constexpr float kLoudest = 32000, kFade = 4 * kFullSamplesPerMs, kDying = 50 * kFullSamplesPerMs;
   float most = kLoudest;
   for (const float sample : sound) most = std::min(most, kLoudest / std::max(std::abs(sample), 1.f));
   float gain = std::min(most, 1.f);
@@ -402,9 +414,15 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
     gain = std::min(most, gain * std::pow(10.f, (off - std::copysign(kMostOff, off)) / 20));
   if (manner.hiss) steadyHiss(sound, runs, full_, *manner.hiss - 20 * std::log10(gain));
   SpeechSamples samples = raised();
+  float fall = 0;
+  if (manner.rest)
+    fall = std::clamp(*manner.rest - levelFrom(samples, std::max<qint64>(0, qint64(now) - kEnd)), -kMostFall,
+                      0.f);
   for (size_t i = 0; i < samples.size(); i++) {
-    const float fade = std::min(1.f, float(std::min(i, samples.size() - 1 - i)) / kFade);
-    samples[i] = qint16(std::lround(float(samples[i]) * fade));
+    const size_t left = samples.size() - 1 - i;
+    const float dying = fall * std::max(0.f, 1 - float(left) / kDying),
+                fade = std::min(1.f, float(std::min(i, left)) / kFade);
+    samples[i] = qint16(std::lround(float(samples[i]) * fade * std::pow(10.f, dying / 20)));
   }
   take.sound = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
   // One word begins where the last one ends, and mere signs have no length.

@@ -62,6 +62,7 @@ class OwnVoice {
     float level = 0, pace = 0, noise = 0;
     bool isFinal = false;            ///< Whether a phrase ends with it.
     std::optional<float> hiss = {};  ///< As `hissAround` tells.
+    std::optional<float> rest = {};  ///< How loud it is right behind the phrase that it ends.
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
   /// Of the pitches of what is voiced in it, one after the other.

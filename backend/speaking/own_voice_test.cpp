@@ -436,6 +436,29 @@ TEST(OwnVoice, SlowsDownAtTheEndOfAPhraseAsTheSpeakerDoes) {
   EXPECT_GT(atEnd, 1.05 * inside);
 }
 
+TEST(OwnVoice, APhraseDiesAwayToWhatIsBehindIt) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const VoiceSample reader = readerSample();
+  const OwnVoice voice = OwnVoice::learnt(reader.sound, reader.words);
+  const SpokenWord old = reader.words[5];
+  SpeechSamples beforePause = reader.sound;
+  std::fill(beforePause.begin() + old.end * kFullSamplesPerMs, beforePause.end(), 0);
+  const auto endIn = [&](const SpeechSamples& full, const char* text) {
+    double power = 1;
+    for (const SpokenTake& take : voice.speak(inPlaceOf(old, full, {.text = text, .takes = {1, 2}})).takes) {
+      const SpeechSamples spoken = samplesOf(take.sound);
+      for (const qint16 sample : std::span(spoken).last(20 * size_t(take.samplesPerMs)))
+        power += double(sample) * sample;
+    }
+    return 10 * std::log10(power);
+  };
+  for (const char* text : {"alone", "harder"}) {
+    const std::string last = std::string(text) + '.';
+    EXPECT_LT(endIn(beforePause, last.c_str()), endIn(reader.sound, last.c_str()) - 10) << text;
+    EXPECT_NEAR(endIn(beforePause, text), endIn(reader.sound, text), 3) << text;
+  }
+}
+
 TEST(HeardPlace, TellsWhetherAWordIsSaidWhole) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const RecordedSpeech sentence = sentencesOf("librivox").at(1);
