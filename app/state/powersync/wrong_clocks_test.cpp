@@ -5,6 +5,7 @@
 #include <random>
 
 #include "app/migrations/account_migrations.h"
+#include "app/repositories/opened_recording.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "app/state/powersync/django_connector.h"
@@ -66,7 +67,10 @@ struct Computer {
     const QString address = backend.context().address;
     database->connect(std::make_shared<DjangoConnector>(
         std::make_shared<ApiClient>(QUrl(address), []() -> Task<QString> { co_return "ada"; }),
-        [address]() -> Task<SyncCredentials> { co_return {address, "ada", "ada", {}}; }, "ada"));
+        [address]() -> Task<SyncCredentials> {
+          co_return {address, "ada", "ada", {}};
+        },
+        "ada"));
   }
   void setClock(std::chrono::hours ahead) { clock.ahead = Clock::Milliseconds(ahead).count(); }
 
@@ -93,29 +97,31 @@ struct Thing {
   QString (*edit)(Computer& at, const QString& value);
 };
 const Thing kThings[] = {
-    {"name", "title FROM recordings",
+    {"name", "title FROM recordings WHERE id = 'r'",
      [](Computer& at, const QString& value) {
        resultOf(RecordingRepository(at.database).update("r", {.title = value}));
        return value;
      }},
-    {"description", "summary FROM recordings",
+    {"description", "summary FROM recordings WHERE id = 'r'",
      [](Computer& at, const QString& value) {
        resultOf(RecordingRepository(at.database).update("r", {.summary = value}));
        return value;
      }},
-    {"folder", "folder_id FROM recordings",
+    {"folder", "folder_id FROM recordings WHERE id = 'r'",
      [](Computer& at, const QString& value) {
        resultOf(RecordingRepository(at.database).updateFolder("r", value));
        return value;
      }},
-    {"project", "orvoproj_file_id FROM recordings",
+    {"project", "orvoproj_file_id FROM recordings WHERE id = 'r'",
      [](Computer& at, const QString& value) {
        resultOf(at.database->write([value](Transaction& transaction) {
+         noteOpened(transaction,
+                    *transaction.first("SELECT * FROM recordings WHERE id = 'r'", {}, RecordingReader()));
          RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = value});
        }));
        return value;
      }},
-    {"mix", "audio_key FROM orvos",
+    {"mix", "audio_key FROM orvos WHERE id = 'o'",
      [](Computer& at, const QString& value) {
        resultOf(at.database->write([value](Transaction& transaction) {
          const auto version = OrvoRepository::getForRecording(transaction, "ada", "r").value(0);
@@ -123,10 +129,10 @@ const Thing kThings[] = {
        }));
        return value;
      }},
-    {"trash", "deleted_at IS NOT NULL FROM recordings",
+    {"trash", "deleted_at IS NOT NULL FROM recordings WHERE id = 'r'",
      [](Computer& at, const QString&) {
        const RecordingRepository recordings(at.database);
-       const bool isDeleted = at.text("SELECT deleted_at IS NOT NULL FROM recordings") == "1";
+       const bool isDeleted = at.text("SELECT deleted_at IS NOT NULL FROM recordings WHERE id = 'r'") == "1";
        resultOf(isDeleted ? recordings.restore("r") : recordings.softDelete("r"));
        return QString(isDeleted ? "0" : "1");
      }},
@@ -144,7 +150,7 @@ struct WrongClocks : testing::Test {
       transaction.run(
           "INSERT INTO orvos(id, recording_id, owner_id, audio_key) VALUES ('o', 'r', 'ada', 'sound')");
     }));
-    last["audio_key FROM orvos"] = "sound";
+    last["audio_key FROM orvos WHERE id = 'o'"] = "sound";
     ASSERT_TRUE(endAlike());
   }
   /// Each edit has a value of its own. `last` is what should stand.
@@ -188,6 +194,7 @@ TEST_F(WrongClocks, WhatWasMadeKnowingAnotherVersionStands) {
       next->setClock(after);
       editAll(*next);
       ASSERT_TRUE(endAlike()) << after.count() << " h";
+      EXPECT_EQ(next->text("SELECT count(*) FROM recordings"), "1") << "nothing has to be kept beside it";
     }
   }
 }
