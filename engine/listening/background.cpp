@@ -194,8 +194,8 @@ Mono oddsOfDoubt(const Mono& sound, const Mono& background, const Mono& differen
 
 /// How unsure two findings of the same background are, from 0 to 1: how far they are apart, and how much of
 /// what is said that would be. It counts where they agree best: in a sound that changes one of them needs a
-/// while. Music sounds like voices: there they are always apart, and only what is said counts.
-float doubtOf(const Mono& background, const Mono& differences, const Mono& unsure, float musicShare) {
+/// while.
+float doubtOf(const Mono& background, const Mono& differences, const Mono& unsure) {
   constexpr int kAround = kMargin / kHop;
   const Mono found = powersOf(background, 1), apart = powersOf(differences, 1);
   const int end = int(found.size()) - kAround;  // Within the margins only one of them has heard enough.
@@ -205,8 +205,8 @@ float doubtOf(const Mono& background, const Mono& differences, const Mono& unsur
       return mean(part(powers, std::max(last - kAround, kAround), last));
     };
     const float between = meanOf(apart);
-    least = std::min(least, (1 - musicShare) * std::pow(6 * between / (meanOf(found) + between / 4), 3.0f) +
-                                unsure[last - kAround / 2]);
+    least = std::min(
+        least, std::pow(7 * between / (meanOf(found) + between / 4), 3.0f) + unsure[last - kAround / 2]);
   }
   return 1 - 1 / (1 + least);
 }
@@ -304,17 +304,21 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
   Mono background = withoutVoices(sound, model, guesses), differences = fromTheEnd.get();
 
   // It knows a word by those before it, or, listening from the end, by those that follow. The less both agree
-  // the less goes where somebody speaks. Where nobody does all goes, whatever they take for a voice.
+  // the less goes where somebody speaks. Where nobody does all goes, whatever they take for a voice. Over
+  // music they never agree: there it counts little under a word of the text, but fully under what may be a
+  // laugh or a word that the text lacks.
+  constexpr float kCountsInMusic = 0.2f;
   for (size_t i = 0; i < sound.size(); ++i) {
     differences[i] -= background[i];
     background[i] += differences[i] / 2;
   }
   chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
   const Mono unsure = oddsOfDoubt(sound, background, differences, chances);
-  const float doubt = doubtOf(background, differences, unsure, mean(known.music));
+  const float doubt = doubtOf(background, differences, unsure);
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
-    const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
+    const float counts = std::lerp(1.0f, kCountsInMusic, at(known.music, i) * at(known.words, i));
+    const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt * counts);
     background[i] = heard[i] - voice * std::min(1.0f, 100 * chance);
   }
   return colour.takenBack(background);
@@ -338,9 +342,9 @@ Mono highShares(const Mono& sound, const Mono& background) {
 
 /// What of the background stays for the sake of the words. The network took some of it from them, above all
 /// consonants: where somebody speaks it is louder than noise gets in the pauses around, or stands out from
-/// how loud music is. What is low there may be a drum. Music hides more of it: a third of what isn't low
-/// stays under a word, where it harms nobody. Of noise a little does, in each band so much that it lies far
-/// below the voice: the softer it was the more. `chances` of a voice, and `music`, begin with `start`.
+/// how loud music is. What is low there may be a drum. Of all else a little stays, in each band so much that
+/// it lies far below the voice: the softer it was the more. `chances` of a voice, and `music`, begin with
+/// `start`.
 Samples partsOfWords(const Sound& background, const Sound& voices, Range range, const Mono& chances,
                      const Mono& music, int64_t start) {
   constexpr Spectrogram::Shape kShape = {2048, 512};
@@ -348,8 +352,8 @@ Samples partsOfWords(const Sound& background, const Sound& voices, Range range, 
   constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f;
   constexpr int kBeside = VoiceModel::kHertz / 5 / kHop;
   constexpr float kRests = 0.1f, kLoud = 0.9f, kMoreBeside = 6;
-  constexpr float kLowestHidden = 450, kHidden = 0.3f;
   constexpr float kStays = 0.0045f, kMostInGaps = 0.18f;
+  constexpr float kMusicStays = 0.0055f, kMostMusicInGaps = 0.08f;
   constexpr size_t kFewest = 20;
   constexpr int kSlower = 4;  // For how loud the voice is.
   const Spectrogram heard(background, range.widened(kShape.size), kShape);
@@ -397,17 +401,17 @@ Samples partsOfWords(const Sound& background, const Sound& voices, Range range, 
         most = mostAround(step);
         loudness = loudnessAround(step);
       }
+      const bool isMusic = plays[step] > 0;
       const float asked = most * (1 + kMoreBeside * (beside[step] - speaks[step]));
       const float standsOut = powers[step] > asked ? 1 - asked / powers[step] : 0;
-      float share = beside[step] * beside[step] * standsOut;
-      if (plays[step] > 0) {
-        if (hertz >= kLowestHidden) share = std::max(share, beside[step] * beside[step] * kHidden);
-      } else {
-        const float stays = std::sqrt(kStays / (loudness + kStays));
-        share = std::max(share / (1 + loudness),
-                         near[step] * std::lerp(std::min(stays, kMostInGaps), stays, speaks[step]));
-      }
-      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)), share);
+      const float share = beside[step] * beside[step] * standsOut;
+      const float allowed = isMusic ? kMusicStays : kStays;
+      const float stays = std::sqrt(allowed / (loudness + allowed));
+      const float staysInGaps =
+          isMusic ? std::min(stays * stays, kMostMusicInGaps) : std::min(stays, kMostInGaps);
+      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
+                        std::max(isMusic ? share : share / (1 + loudness),
+                                 near[step] * std::lerp(staysInGaps, stays, speaks[step])));
     }
   }
   return heard.render(shares, range);
@@ -525,14 +529,9 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   KeptMemory::giveBack(std::move(words));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
-  constexpr float kFaint = 0.0008f, kFaintMusic = 0.01f, kSparedMusic = 0.12f;
+  const float faint = 0.0008f + room[0].strength / 5;
   Mono kept = powersOf(layer, kWhile);
-  for (size_t i = 0; i < kept.size(); ++i) {
-    const size_t place = (size_t(kAround - kBeside) + i * kHop / 2) / kRatio;
-    const float music = at(hops.music, place);
-    const float faint = std::lerp(kFaint, kFaintMusic, music) + room[0].strength / 5;
-    kept[i] *= (1 - kSparedMusic * music * at(speaks, place)) / (kept[i] + faint * powers[i]);
-  }
+  for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
   for (size_t i = 0; i < result.size(); ++i)
     result[i] = layer[2 * kBeside + i] * at(kept, 2 * kBeside + i) + thumps[i];

@@ -129,6 +129,20 @@ TEST(Listening, TheEndsOfWordsStayOverLoudMusic) {
   EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), speech()), 0.03);
 }
 
+TEST(Listening, AVoiceGetsClearOfMusicHoweverLoudThatIs) {
+  struct Case {
+    double db, gain, quieter;  ///< what is won for the voice, and in the pauses
+  };
+  for (const auto& [db, gain, quieter] : {Case{0, 7, 12}, {-5, 8, 18}, {-18, 2, 10}}) {
+    SCOPED_TRACE(db);
+    Samples mixed = speech();
+    add(mixed, recordedMusic("macroform-cold_day", 40), db);
+    const Samples treated = minus(mixed, backgroundOf(mixed, {textOfSpeech(), {{0, framesOf(40)}}}));
+    EXPECT_GE(purity(treated, speech()) - purity(mixed, speech()), gain);
+    EXPECT_GE(decibels(powerInPauses(mixed) / powerInPauses(treated)), quieter);
+  }
+}
+
 TEST(Listening, OnThePhoneConsonantsStayOverMusic) {
   constexpr int kSide = 200;
   std::vector<float> phone;
