@@ -25,9 +25,17 @@ std::vector<Unit> endsOf(const Unit& silence, uint64_t head, uint64_t tail) {
   return ends;
 }
 
+/// Whether music that hasn't been separated goes on over a place of the timeline: it would break off there.
+bool hasMusicAround(const Snapshot& edit, uint64_t at) {
+  const auto isIn = [&](uint64_t frame) {
+    const auto music = inside(placesBetween(edit.list, frame, frame + 1), edit.parts->music);
+    return !outside(music, edit.parts->separatedMusic).empty();
+  };
+  return at > 0 && isIn(at - 1) && isIn(at);
+}
+
 /// Adds the deletion of a stretch to a draft. Returns false when nothing of it can go.
 bool cut(const HeardEdit& edit, const Stretch& stretch, Draft& draft, ToolPlan& plan) {
-  bool hasMusic = false;
   uint64_t waiting = 0, free = 0;
   std::vector<Draft::Insertion> rests;
   edit.list().forEach(stretch.first, stretch.last + 1, [&](const Unit& unit, uint32_t index, uint64_t at) {
@@ -37,7 +45,6 @@ bool cut(const HeardEdit& edit, const Stretch& stretch, Draft& draft, ToolPlan& 
       return;
     }
     ++free;
-    hasMusic |= unit.is(kMusic);
     if (!unit.is(kSilence)) return;
     const uint64_t before = stretch.start > at ? stretch.start - at : 0;
     const uint64_t behind = at + unit.frames > stretch.end ? at + unit.frames - stretch.end : 0;
@@ -45,7 +52,7 @@ bool cut(const HeardEdit& edit, const Stretch& stretch, Draft& draft, ToolPlan& 
     rests.push_back({index + 1, endsOf(unit, before, behind)});
   });
   plan.skippedPending += waiting;
-  if (free > 0 && hasMusic) {
+  if (free > 0 && (hasMusicAround(edit.edit(), stretch.start) || hasMusicAround(edit.edit(), stretch.end))) {
     ++plan.skippedMusic;
     return false;
   }

@@ -364,6 +364,23 @@ TEST(EngineTools, MusicThatPlaysByItselfIsNoPause) {
   EXPECT_EQ(recording.text(), "8000 a -2000 +500 b -8000 c -8000 +250") << "nothing is heard there";
 }
 
+TEST(EngineTools, CutMusicThatHasNotBeenSeparatedOnlyAsAWhole) {
+  const std::pair<std::pair<int, int>, const char*> cuts[] = {{{300, 4000}, "blocked"},
+                                                              {{4000, 8500}, "blocked"},
+                                                              {{6000, 8500}, "applied"},
+                                                              {{300, 8500}, "applied"}};
+  for (const auto& [cut, status] : cuts) {
+    Recording recording(QStringLiteral("a 8000 b c"));
+    Editor& editor = recording.editor();
+    const uint32_t source = editor.list()[0].source;
+    const PlaceRange music = {placeIn(source, 1000 * 48), placeIn(source, 5000 * 48)};
+    editor.setMusic(source, {&music, 1}, {&music, 1});
+    const Json target = {{"start_ms", cut.first}, {"end_ms", cut.second}};
+    EXPECT_EQ(recording.call("delete_between", Json{{"target", target}}.dump().c_str())["status"], status)
+        << cut.first << " to " << cut.second;
+  }
+}
+
 struct Tone {
   uint32_t milliseconds;
   double loudness;
