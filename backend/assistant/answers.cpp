@@ -107,8 +107,7 @@ bool isTalk(const QString& text) {
   constexpr qsizetype kFewest = 3;  ///< "Make bread" may be a text, "make bread louder" asks for something.
   constexpr std::string_view kFirst =
       "no nope nah ah oh hmm hm er wait is are what who why how where and also but now can you good ok "
-      "please "
-      "not sorry fine okay same don't";
+      "please not sorry fine okay same don't";
   const Words words = wordsOf(text);
   if (words.size() < 2 || words[0].kind != Word::Kind::Plain || isWrittenAsTitle(text)) return false;
   return text.trimmed().endsWith(u'?') || isAny(words[0], kFirst) ||

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr qsizetype kMostOptions = 10;
-
 QString nameOf(const Json& speaker) { return textOf(speaker, "display_name"); }
 
 /// As `KnownRecording::said` has it, with a space behind
@@ -106,6 +104,7 @@ Task<QList<Json>> Inquiry::speakers() {
 }
 
 Task<Json> Inquiry::speakerCalled(QString name) {
+  constexpr qsizetype kMostOptions = 10;
   if (name == kHim) name.clear();
   QList<Json> found = co_await speakers();
   found.removeIf([&](const Json& speaker) {

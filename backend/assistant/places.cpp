@@ -342,11 +342,9 @@ Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use) {
       co_return Found{.places = co_await between(inquiry, target, use)};
     case Target::Kind::Selection:
       co_return Found{.places = co_await selected(inquiry, use), .areAll = true};
-    case Target::Kind::Time:
-    case Target::Kind::Everything:
-      break;
+    default:
+      co_return Found{.places = co_await time(inquiry, target, use)};
   }
-  co_return Found{.places = co_await time(inquiry, target, use)};
 }
 
 }  // namespace

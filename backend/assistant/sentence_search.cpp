@@ -83,8 +83,7 @@ QString asSaid(const QString& text, const QStringList& spoken) {
   for (const QString& sentence : spoken)
     for (const QString& word : spokenWords(sentence)) said << word;
   QStringList right;
-  const QStringList words = spokenWords(text);
-  for (const QString& word : words.first(std::min(kMostWords, words.size()))) {
+  for (const QString& word : spokenWords(text).mid(0, kMostWords)) {
     QStringList alike;
     for (const QString& other : std::as_const(said))
       if (other == word || (!said.contains(word) && isMisspelled(word, other))) alike << other;
@@ -106,9 +105,13 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     const QRegularExpression sound(QString::fromUtf8(said), QRegularExpression::CaseInsensitiveOption);
     QList<qsizetype> places = among;
     places.removeIf([&](qsizetype place) { return !spoken[place].contains(sound); });
-    if (!places.isEmpty()) return {places, places.size() == 1};
+    if (places.isEmpty()) continue;
+    const QString rest = QString(spoken[places[0]]).remove(sound);  // Another one needn't go, too.
+    return {places, places.size() == 1 && std::ranges::none_of(kKinds, [&](const auto& kind) {
+                      return *kind.said && rest.contains(QRegularExpression(QString::fromUtf8(kind.said)));
+                    })};
   }
-  QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
+  QStringList words = spokenWords(description).mid(0, kMostWords);
   words.removeIf(isIdle);
   static const QRegularExpression advertises(
       QStringLiteral("\\b(brought to you|supported by|short break|(percent|euros|dollars|pounds|bucks) off|"
@@ -142,8 +145,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     }
     for (const qsizetype place : std::as_const(places)) ++found[place];
   }
-  int most = 0;
-  for (const int count : std::as_const(found)) most = std::max(most, count);
+  const int most = found.isEmpty() ? 0 : std::ranges::max(found);
   found.removeIf([=](const auto& one) { return one.value() < most; });
   for (const qsizetype place : found.keys()) meant << place;
   // "The ad for Flower Power" goes on where nobody says that name, and over some sentences in its midst.

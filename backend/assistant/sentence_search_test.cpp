@@ -76,8 +76,14 @@ TEST(SentenceSearch, KnowsAPassageByWhatItIs) {
                             QStringLiteral("Our code is boats."), QStringLiteral("Each costs €40.")};
   const std::pair<const char*, QList<qsizetype>> cases[] = {
       {"phone number", {1}}, {"email address", {2}}, {"website", {2}}, {"price", {4}}};
-  for (const auto& [name, places] : cases)
-    EXPECT_EQ(sentencesAbout(QString::fromLatin1(name), true, talk, {0, 1, 2, 3, 4}).places, places) << name;
+  for (const auto& [name, places] : cases) {
+    const SentencesAbout about = sentencesAbout(QString::fromLatin1(name), true, talk, {0, 1, 2, 3, 4});
+    EXPECT_EQ(about.places, places) << name;
+    EXPECT_TRUE(about.isClear) << name;
+  }
+  const QStringList both = {QStringLiteral("Write to ann at boats dot org, or call 020 771 82.")};
+  for (const char* const name : {"phone number", "email address"})
+    EXPECT_FALSE(sentencesAbout(QString::fromLatin1(name), true, both, {0}).isClear) << "not the other one";
 }
 
 TEST(SentenceSearch, PutsASlipRightWhereOneWordIsMeant) {

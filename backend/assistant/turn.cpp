@@ -1,7 +1,6 @@
 #include "backend/assistant/turn.h"
 
 #include <QScopeGuard>
-#include <QSet>
 #include <algorithm>
 #include <cmath>
 #include <ranges>

@@ -334,7 +334,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
     const QString who = said.speakers().value(0);
     return undoNamed(thingOf(control.tool), who == kHim ? context.last.about.speaker : who, 0, context);
   }
-  const bool isMoved = amount && said.isMoved();
+  const bool isMoved = amount && (said.isMoved() || amount->isChange);
   const auto aim = sign == 0 ? Aim{.factor = 0, .change = control.lowest} : aimOf(control, sign, amount);
   if (!aim || (isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has("set reset")))
     return std::nullopt;  // Not all of it
@@ -356,7 +356,8 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (!said.whom().isEmpty()) return toSpeakers(step, said, context);
   if (sign == 0 && (!said.passage().isEmpty() || !said.text().isEmpty() || said.hasTimes()))
     return levelled(Level::Part, sign, said, context);  // "Mute the ad"
-  if (!said.has("everyone everybody all both speakers voices us")) step.speaker = context.last.about.speaker;
+  if (!said.has("everyone everybody everybody's all both speakers voices us"))
+    step.speaker = context.last.about.speaker;
   return does(step, {.speaker = step.speaker.value_or(QString())});
 }
 

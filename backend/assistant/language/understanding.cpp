@@ -240,10 +240,10 @@ class Request {
     const auto unknown = std::ranges::count_if(
         said.leftOver(true), [&](const QString& sign) { return !goesWith(sign, reading.asked->wish); });
     const bool isTold =  // "Episode 3 had no pauses"
-        !whole_.hasJoint() && said.ownTexts() == 0 && !hasOrder(words_) &&
+        !whole_.hasJoint() && (said.ownTexts() == 0 || reading.takenBack == 0) && !hasOrder(words_) &&
         !isAny(words_[0], "can could will undo") &&
         hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
-               "is are was were am had has have made i i'm we you he she they it's there's") &&
+               "is are was were am had has have made i i'm we you he she they it's that's there's") &&
         !hasAny(words_, "want like need needs should must please wish enough");
     const float enough = part.isExplained                  ? kEnoughParts
                          : isShort                         ? kEnoughShort

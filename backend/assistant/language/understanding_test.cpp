@@ -288,7 +288,8 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {"replace \"brick\" with \"stone\"", "And \"loaf\" to \"bread\".", "Replace \"loaf\" with \"bread\""},
       {"add a pause of 2 seconds after the ad", "One second is enough.",
        "Add a pause of 1 s after the ad instead"},
-      {"move the ad to the end", "Actually, put it at the very start.", "Move the ad to the start instead"}};
+      {"move the ad to the end", "Actually, put it at the very start.", "Move the ad to the start instead"},
+      {"delete everything after \"tea\"", "Now play the end", "Play from the last 10 s"}};
   for (const auto& [before, text, label] : kCases) {
     KnownRecording recording = kTalk;
     if (before) recording.last = {.plan = std::get<Plan>(understand(before, kTalk)), .hasChanged = true};
@@ -468,6 +469,12 @@ TEST(Understanding, CountsAndNamesOnlyWhatIsMeant) {
   ASSERT_TRUE(isUnderstood(undo) && isUnderstood(open));
   EXPECT_EQ(std::get<Plan>(undo).takenBack, 2);
   EXPECT_EQ(std::get<Plan>(open).steps.value(0).composition, "Radio");
+  recording.last = {.hasChanged = true, .changes = {Change()}};
+  const Understanding both = understand(QStringLiteral("Undo both"), recording),
+                      raised = understand(QStringLiteral("Raise Bob by 4 dB"), recording);
+  ASSERT_TRUE(isUnderstood(both) && isUnderstood(raised));
+  EXPECT_EQ(std::get<Plan>(both).takenBack, 1) << "both were done at once, and what is older stays";
+  EXPECT_FALSE(std::get<Plan>(raised).steps.value(0).mayBeGoal);
   const Understanding louder =
       understand(QStringLiteral("Now that Bob mumbles a bit, give him some more volume."), recording);
   const Plan* const plan = std::get_if<Plan>(&louder);

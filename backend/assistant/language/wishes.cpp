@@ -299,7 +299,8 @@ Read undo(const Said& said, const Context& context) {
              !last.hasChanged && !last.isByHand && isThat &&
              (last.offersNothing || (!last.reply.isEmpty() && !(isUndo && !context.last.steps.isEmpty())));
   if (isNothing) return std::nullopt;
-  return Plan{.takenBack = std::clamp(many ? int(many->number) : said.has("both") ? 2 : 1, 1, 20)};
+  const int named = said.has("both") && count != 1 ? 2 : 1;  // One change may have been both.
+  return Plan{.takenBack = std::clamp(many ? int(many->number) : named, 1, 20)};
 }
 
 /// What was cut, and isn't applied yet: some words, or all
@@ -336,8 +337,8 @@ Read whatWasDone(const Said&, const Context& context) {
 
 Read setLoudness(const Said& said, const Context& context) {
   const auto loudness = said.amount({Unit::None, Unit::Decibels});
-  if (isSelected(said, context)) return std::nullopt;  // All has one loudness.
-  if (loudness && std::abs(loudness->number) < 10) {   // "Master to -3" is no loudness.
+  if (isSelected(said, context) || said.names("speakers")) return std::nullopt;  // All has one loudness.
+  if (loudness && std::abs(loudness->number) < 10) {  // "Master to -3" is no loudness.
     const bool isPeak = said.has("normalise normalize normalised normalized peak peaks");
     return does(
         {.tool = "set_master_gain",
@@ -406,7 +407,8 @@ Read playNormally(const Said& said, const Context& context) {
 }
 
 Read playFrom(const Said& said, const Context& context) {
-  const auto spot = spotIn(said, context);
+  const bool isEnd = !said.limit() && said.text().isEmpty() && said.has("end ending");
+  const auto spot = isEnd ? Target{.kind = Kind::Time, .startMs = -10'000} : spotIn(said, context);
   if (!spot) return std::nullopt;
   const bool isPlayed = said.has("play hear listen playback start run replay");
   return does({.tool = "go_to_words",

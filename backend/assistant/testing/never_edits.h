@@ -259,6 +259,8 @@ you have muted the music
 I turned up Bob
 Bob is clear
 the ending is cut off
+that's a long pause after the sea
+set all speakers to -16 LUFS
 Bob dropped out
 the ums had to be removed
 the last word is cut off
