@@ -448,9 +448,10 @@ Json stage(Editor& editor, std::string_view tool, const ToolPlan& plan) {
     const bool isBlocked = plan.skippedPending + plan.skippedMusic > 0;
     result["status"] = isBlocked ? "blocked" : "nothing_to_do";
     result["reason"] =
-        plan.skippedMusic > 0 ? QStringLiteral("That place lies under music that hasn't been separated.")
-        : isBlocked           ? QStringLiteral("That place has pending edits. Apply or discard them first.")
-                              : plan.reasonForNothing;
+        plan.skippedMusic > 0
+            ? QStringLiteral("Music was heard there. It must be separated before that can be edited.")
+        : isBlocked ? QStringLiteral("That place has pending edits. Apply or discard them first.")
+                    : plan.reasonForNothing;
     return result;
   }
   const auto before = int64_t(editor.list().frames());
