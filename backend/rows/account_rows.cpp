@@ -439,9 +439,7 @@ AccountRows::Stored AccountRows::stored(const RowKey& key) {
   Stored result;
   Reader(connection_)
       .each("SELECT owner, data FROM rows WHERE type = ? AND id = ?", {key.table, key.id},
-            [&](const Row& row) {
-              result = {true, row.text(0), dataOf(row, 1), row.rawText(1).size()};
-            });
+            [&](const Row& row) { result = {true, row.text(0), dataOf(row, 1), row.rawText(1).size()}; });
   return result;
 }
 

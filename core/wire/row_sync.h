@@ -31,9 +31,9 @@ std::string editedAt(const std::string& column);
 constexpr auto kWrittenAt = "written_at";
 /// All such times of a row.
 Json editTimesOf(const Json& row);
-/// The column of a recording that tells which edits are in its project. They come in lines: those of one start
-/// of a program, each made of the one before. This is how many there are of each line, as JSON; the project's
-/// own line stands last. It changes with the project.
+/// The column of a recording that tells which edits are in its project. They come in lines: those of one
+/// start of a program, each made of the one before. This is how many there are of each line, as JSON; the
+/// project's own line stands last. It changes with the project.
 constexpr auto kKnownEdits = "known_edits";
 /// The column in which they come along with a whole row, to a back end that lost its own.
 constexpr QLatin1String kEditTimes{"edit_times"};

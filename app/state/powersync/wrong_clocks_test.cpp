@@ -67,10 +67,7 @@ struct Computer {
     const QString address = backend.context().address;
     database->connect(std::make_shared<DjangoConnector>(
         std::make_shared<ApiClient>(QUrl(address), []() -> Task<QString> { co_return "ada"; }),
-        [address]() -> Task<SyncCredentials> {
-          co_return {address, "ada", "ada", {}};
-        },
-        "ada"));
+        [address]() -> Task<SyncCredentials> { co_return {address, "ada", "ada", {}}; }, "ada"));
   }
   void setClock(std::chrono::hours ahead) { clock.ahead = Clock::Milliseconds(ahead).count(); }
 
