@@ -320,7 +320,12 @@ void AssistantSession::takeCommit(const SetCommit& commit) {
 }
 
 void AssistantSession::stopTurn() {
-  waiting_.clear();  // It was asked before the stop, and isn't done after it.
+  // What waited was asked before the stop, and isn't done after it.
+  for (const UserMessage& message : std::exchange(waiting_, {}))
+    ifPossible([&] {
+      const qint64 turn = owner_.threads->begin(key_, message.content);
+      owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
+    });
   send(CancelAckMessage());
   hasStopped_ = true;
   if (turn_ == 0)

@@ -7,6 +7,15 @@
 
 namespace {
 
+/// Lists of thousands say nothing to the chat.
+Json shortened(const Json& result) {
+  constexpr size_t kListed = 50;
+  Json shorter = result;
+  for (auto& [key, value] : shorter.items())
+    if (value.is_array() && value.size() > kListed) value.erase(value.begin() + kListed, value.end());
+  return shorter;
+}
+
 QString text(const Json& json) { return QString::fromUtf8(toJsonText(json)); }
 
 /// What a damaged text held can't be told.
@@ -67,7 +76,9 @@ bool Threads::setResult(const QString& account, const ToolResult& result) {
       "result IS NULL",
       {operation, account});
   if (call == 0) return false;
-  connection_.run("UPDATE calls SET result = ? WHERE id = ?", {text(result.toJson()), call});
+  ToolResult kept = result;
+  kept.result = shortened(result.result);
+  connection_.run("UPDATE calls SET result = ? WHERE id = ?", {text(kept.toJson()), call});
   return true;
 }
 
