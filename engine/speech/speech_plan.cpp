@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "core/values/sentence_end.h"
+#include "engine/edit/exchanges.h"
 #include "engine/edit/words/spoken_units.h"
 #include "engine/export/rate_converter.h"
 #include "engine/media/engine_error.h"
@@ -27,6 +28,20 @@ QString normal(const QString& word) {
 bool isRecorded(const Unit& unit, const Material& material) {
   return unit.source != 0 && !unit.is(kSilence) && !material.source(unit.source).isImported &&
          unit.isOneStretch();
+}
+
+/// Adds how a word of the edit was recorded. One that was spoken anew is said as those that it took the place
+/// of.
+void addRecorded(std::vector<Unit>& words, const Editor& editor, uint32_t index) {
+  const Material& material = *editor.state().material;
+  const EditList &list = editor.list(), &recording = editor.state().original;
+  if (isRecorded(list[index], material)) words.push_back(list[index]);
+  if (!isSpokenAnew(list[index], material)) return;
+  for (const Exchange& exchange : exchangesBetween(recording, list))
+    if (exchange.newFirst <= index && index < exchange.newEnd)
+      recording.forEach(exchange.first, exchange.end, [&](const Unit& word, uint32_t, uint64_t) {
+        if (isRecorded(word, material)) words.push_back(word);
+      });
 }
 
 /// How the old words of a plan were said, unless they are from several places.
@@ -158,8 +173,7 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
     replaced.first = replaced.end = left > 0 ? neighbour + 1 : neighbour;
     plan.like = list[neighbour];
   }
-  for (uint32_t i = replaced.first; i < replaced.end; ++i)
-    if (isRecorded(list[i], material)) plan.old.push_back(list[i]);
+  for (uint32_t i = replaced.first; i < replaced.end; ++i) addRecorded(plan.old, editor, i);
   plan.place = replaced.end;
   plan.request.text = wanted.mid(left, wantedCount - left - right).join(u' ');
   QStringList before = wanted.first(left), after = wanted.last(right);
@@ -176,9 +190,8 @@ SpeechPlan planAnotherTake(const Editor& editor, uint64_t group) {
   SpeechPlan plan;
   plan.place = span->first;
   plan.like = list[span->first];
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.group == group && unit.is(kPendingDelete) && isRecorded(unit, material))
-      plan.old.push_back(unit);
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t) {
+    if (unit.group == group && unit.is(kPendingDelete)) addRecorded(plan.old, editor, index);
   });
   QStringList texts;
   for (uint32_t i = span->first; i < span->end; ++i) texts.append(material.text(list[i].text));

@@ -121,7 +121,13 @@ TEST(SpeechPlan, TellsHowTheOldWordsWereSaid) {
   Editor::Draft draft = plan.draft;
   draft.inserted.push_back(
       {plan.place, {{.source = take, .frames = kWord, .text = material.textNumber("second")}}});
-  expectOld(planAnotherTake(editor, editor.propose("a", {&draft, 1}, StepKind::Inpaint).front()), 2, 2);
+  const uint64_t group = editor.propose("a", {&draft, 1}, StepKind::Inpaint).front();
+  expectOld(planAnotherTake(editor, group), 2, 2);
+
+  // And for a word that is spoken anew once more, alone or with others.
+  editor.settleGroup(group, true);
+  expectOld(*planSpeech(editor, {2, 2}, "other"), 2, 2);
+  expectOld(*planSpeech(editor, {2, 3}, "some others"), 2, 3);
 }
 
 TEST(Takes, BelongToWhatACorrectionHasSpoken) {
