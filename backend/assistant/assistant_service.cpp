@@ -21,8 +21,10 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
 
 }  // namespace
 
-AssistantService::AssistantService(const BackendContext& context)
-    : context_(context), threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {}
+AssistantService::AssistantService(const BackendContext& context, std::function<void()> prepareEditing)
+    : context_(context),
+      prepareEditing_(std::move(prepareEditing)),
+      threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {}
 
 void AssistantService::addRoutes(httplib::Server& server) {
   const auto forget = [this](const httplib::Request& request, httplib::Response& response) {
@@ -58,6 +60,7 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
   session->begin();
   // So that the first request needn't wait for the table.
   workers_.start([] { understand(QStringLiteral("undo")); });
+  workers_.start(prepareEditing_);
 }
 
 void AssistantService::forgetUser(const QString& userId) {

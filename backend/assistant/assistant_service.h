@@ -11,7 +11,8 @@
 /// /ws/editor. DELETE /sessions/RECORDING and /sessions/RECORDING/thread/COMPOSITION forget conversations.
 class AssistantService : public BackendService {
  public:
-  explicit AssistantService(const BackendContext& context);
+  /// Each editor that connects has `prepareEditing` called, on a thread that nobody waits for.
+  explicit AssistantService(const BackendContext& context, std::function<void()> prepareEditing);
 
   void addRoutes(httplib::Server& server) override;
   void addWebSockets(WebSocketRoutes& routes) override;
@@ -22,6 +23,7 @@ class AssistantService : public BackendService {
   void connectEditor(QWebSocket& socket, const Caller& caller);
 
   const BackendContext& context_;
+  const std::function<void()> prepareEditing_;
   const std::shared_ptr<Threads> threads_;
   const std::shared_ptr<QSet<qint64>> running_ = std::make_shared<QSet<qint64>>();
   /// Lives on the sockets' thread, where all sessions are.

@@ -16,13 +16,6 @@
 
 namespace {
 
-std::vector<std::unique_ptr<BackendService>> assistantAlone(BackendContext& context) {
-  context.tokens = std::make_shared<AnyUser>();
-  std::vector<std::unique_ptr<BackendService>> services;
-  services.push_back(std::make_unique<AssistantService>(context));
-  return services;
-}
-
 /// An editor's connection as its application keeps it. The test answers its calls.
 struct EditorSocket {
   QWebSocket socket;
@@ -126,10 +119,16 @@ const Json kUndone = {{"status", "applied"}, {"success", true}, {"description", 
 
 struct Assistant : testing::Test {
   TemporaryFolder folder;
+  std::atomic<int> prepared = 0;
   std::unique_ptr<BackendServer> server = start();
 
   std::unique_ptr<BackendServer> start() {
-    return std::make_unique<BackendServer>(folder.path("data"), 0, assistantAlone);
+    return std::make_unique<BackendServer>(folder.path("data"), 0, [this](BackendContext& context) {
+      context.tokens = std::make_shared<AnyUser>();
+      std::vector<std::unique_ptr<BackendService>> services;
+      services.push_back(std::make_unique<AssistantService>(context, [this] { prepared++; }));
+      return services;
+    });
   }
   int forget(const char* user, const char* path) {
     httplib::Client client("127.0.0.1", server->port());
@@ -687,6 +686,12 @@ TEST_F(Assistant, TheNewConnectionOfAProgramTakesTheOldOnesPlace) {
   EditorSocket editor(*server, "ann", "r");
   EXPECT_EQ(editor.next("tool_status_query")["operation_id"], call["operation_id"]);
   EXPECT_TRUE(waitFor([&] { return !lost.socket.isValid(); }));
+}
+
+TEST_F(Assistant, HasTheRestPreparedOnceAnEditorConnects) {
+  EXPECT_EQ(prepared, 0);
+  EditorSocket editor(*server, "ann", "talk");
+  EXPECT_TRUE(waitFor([&] { return prepared == 1; }));
 }
 
 TEST_F(Assistant, ForgetsADeletedAccount) {

@@ -8,6 +8,7 @@
 #include "backend/processing/voice_sample.h"
 #include "backend/rows/rows_service.h"
 #include "backend/speaking/speech_service.h"
+#include "backend/speech/moonshine.h"
 #include "backend/uploads/uploads_service.h"
 
 std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext& context) {
@@ -30,7 +31,8 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
         return voiceSample(*objects, *recordings, owner, rows->soundOf(owner, recordingId), speakerId, most,
                            goesOn);
       }));
-  services.push_back(std::make_unique<AssistantService>(context));
+  // Loading the recogniser takes seconds, for which nobody should have to wait with a correction.
+  services.push_back(std::make_unique<AssistantService>(context, &Moonshine::installed));
   services.push_back(std::make_unique<DictationService>());
   return services;
 }
