@@ -465,6 +465,20 @@ TEST_F(Overlays, NoKeyFindsItsWayBehindADialog) {
   EXPECT_FALSE(view.root()->property("hoveredBehind").toBool());
 }
 
+TEST_F(Overlays, WhatComesUpBehindADialogLiesBelowIt) {
+  get<AdaptiveModal>("dialog")->show();
+  auto* popover = get<PickerPopover>("region");
+  popover->show();
+  const QPoint field = view.middle("dialogInput");
+  popover->updateTargetPosition(popover->targetRect().topLeft() + field - view.middle("regionField"));
+  ASSERT_TRUE(view.waitFor([&] { return view.middle("regionField") == field; }));
+  view.click(field);
+  view.type("b");
+  EXPECT_EQ(view.item("regionField")->property("text"), "");
+  view.key(Qt::Key_Escape);
+  EXPECT_FALSE(get<AdaptiveModal>("dialog")->isShown());
+}
+
 TEST_F(Overlays, ADialogWithSomethingToLoseIsAskedBeforeItIsLeft) {
   auto* dialog = get<AdaptiveModal>("unsaved");
   dialog->show();

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/views/overlay/popover_positioner.h"
 #include "ui_kit/window/window_services.h"
 
@@ -14,6 +15,13 @@ std::vector<PickerPopover*> popovers;  // Those that are shown, oldest first.
 std::vector<QQuickItem*> regions;
 
 double widthOf(const QQuickItem* anchor) { return std::max(1., anchor->width()); }
+
+/// What comes up by itself while a dialog is open lies below it, as the view does to which it belongs.
+void stackBesideAnchor(OverlaySurface& surface, const QQuickItem* anchor) {
+  const QList<QQuickItem*> all = surface.parentItem()->childItems();
+  for (QQuickItem* later : all.mid(all.indexOf(OverlaySurface::around(anchor)) + 1))
+    if (qobject_cast<ModalHost*>(later)) return surface.stackBefore(later);
+}
 
 }  // namespace
 
@@ -108,6 +116,7 @@ void PickerPopover::show() {
   if (isShown() || !on) return;
   keepTarget();
   adopt(new PopoverSurface(on, this));
+  stackBesideAnchor(*surface_, anchor());
   connect(this, &PickerPopover::changed, surface_, &QQuickItem::polish);
   follow();
   if (!standalone_) {
