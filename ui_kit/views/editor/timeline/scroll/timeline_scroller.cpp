@@ -35,8 +35,7 @@ void TimelineScroller::setGeometry(TimelineGeometry geometry) {
   if (geometry == geometry_) return;
   const TimelineGeometry before = std::exchange(geometry_, geometry);
   const bool zoomed = geometry.pixelsPerSecond != before.pixelsPerSecond;
-  if (zoomed || geometry.duration != before.duration || geometry.viewportWidth != before.viewportWidth)
-    stopGliding();
+  if (zoomed || geometry.viewportWidth != before.viewportWidth) stopGliding();
   double next = offset();
   if (zoomed && zoomAnchor_ && !before.isEmpty()) {
     next = geometry_.xOf(before.timeAt(*zoomAnchor_)) + offset() - *zoomAnchor_;

@@ -111,6 +111,16 @@ TEST_F(TimelineScrollerTest, BeginsAtThePlayheadAndStaysWhenAnEditTakesItAlongWi
   EXPECT_EQ(opened.geometry().scrollOffset, 1057) << "it was out of sight before";
 }
 
+TEST_F(TimelineScrollerTest, GetsToThePlayheadAlsoWhenSomethingIsDeletedThereAtOnce) {
+  scroller.setPlayhead(Seconds(300));
+  clock.advance(100ms);
+  view.duration = Seconds(598);
+  scroller.setGeometry(view);
+  scroller.carryPlayhead(Seconds(300));
+  clock.advance(1000ms);
+  EXPECT_NEAR(scroller.geometry().xOf(Seconds(300)), 500, 1);
+}
+
 TEST_F(TimelineScrollerTest, AZoomKeepsTheTimeUnderThePointer) {
   scroller.scrollTo(2000);
   QObject::connect(&scroller, &TimelineScroller::zoomWanted, &scroller, [&](int direction) {
