@@ -6,7 +6,6 @@
 
 #include "core/values/in_quotes.h"
 #include "core/values/short_quotations.h"
-#include "core/values/time_format_utils.h"
 
 namespace {
 
@@ -28,10 +27,11 @@ QString withPhrase(const QString& description, const Json& result) {
   return QStringLiteral("%1 of \"%2\".").arg(text, phrases.first());
 }
 
-QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
+QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 12); }
 
 QString counted(double count, const QString& noun) {
-  return QStringLiteral("%1 %2%3").arg(count, 0, 'f', 0).arg(noun, count == 1 ? "" : "s");
+  const QString number = decimal(count);
+  return QStringLiteral("%1 %2%3").arg(number, noun, number == u"1" ? "" : "s");
 }
 
 /// How a result is told. Its slots name what stands in it, and how that is said: "{word_count word}" is "2
@@ -156,10 +156,8 @@ QString filledIn(QStringView text, const std::function<QString(const QString& sl
 }
 
 QString withoutMarks(const QString& text) {
-  const auto isPart = [](QChar letter) { return letter.isLetterOrNumber(); };
-  const auto begin = std::ranges::find_if(text, isPart);
-  const auto end = std::find_if(text.rbegin(), text.rend(), isPart).base();
-  return begin < end ? text.mid(begin - text.begin(), end - begin) : QString();
+  static const QRegularExpression marks(QStringLiteral("^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$"));
+  return QString(text).remove(marks);
 }
 
 QString quoted(const QString& text) { return inQuotes(escapedForMarkdown(text)); }
@@ -180,15 +178,9 @@ QString neighbours(const QString& sentence, const QString& text, qsizetype place
          (end < sentence.size() ? QStringLiteral(" …") : QString());
 }
 
-QString clockText(double milliseconds) {
-  const QString time = TimeFormatUtils::formatAudioTime(milliseconds / 1000);
-  return time.startsWith(u'0') ? time.sliced(1) : time;
-}
-
 QString lengthText(double milliseconds) {
-  if (milliseconds >= 60'000) return clockText(milliseconds) + QStringLiteral(" minutes");
-  const QString seconds = decimal(milliseconds / 1000);
-  return seconds + (seconds == u"1" ? QStringLiteral(" second") : QStringLiteral(" seconds"));
+  return milliseconds < 60'000 ? counted(milliseconds / 1000, QStringLiteral("second"))
+                               : clockText(milliseconds) + QStringLiteral(" minutes");
 }
 
 ToolOutcome outcomeOf(const ToolResult& result) {
@@ -209,9 +201,7 @@ qsizetype stagedEdits(const ToolResult& result) {
   const bool isStaged =
       (outcomeOf(result) == ToolOutcome::Done && optionalBool(result.result, "staged") == true) ||
       optionalBool(result.result, "left_staged") == true;
-  if (!isStaged) return 0;
-  const Json* const groups = optionalArray(result.result, "group_ids");
-  return groups ? std::max<qsizetype>(1, qsizetype(groups->size())) : 1;
+  return isStaged ? std::max<qsizetype>(1, listIn(result.result, "group_ids").size()) : 0;
 }
 
 QString describe(const QString& tool, const ToolResult& result) {

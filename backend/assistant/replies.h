@@ -3,6 +3,8 @@
 
 #include <functional>
 
+#include "core/values/clock_text.h"
+#include "core/values/json_or_empty.h"
 #include "core/values/markdown.h"
 #include "core/wire/assistant_messages.h"
 
@@ -16,20 +18,8 @@ QString withoutMarks(const QString& text);
 QString quoted(const QString& text);
 /// Some words of a sentence around those that are meant: the text at its `place`, from 0.
 QString neighbours(const QString& sentence, const QString& text, qsizetype place = 0);
-/// "1:05", or "1:02:05"
-QString clockText(double milliseconds);
 /// "1.5 seconds", "2:10 minutes"
 QString lengthText(double milliseconds);
-
-/// What a tool's result says under this key, or nothing.
-inline QString textOf(const Json& json, const char* key) {
-  return optionalString(json, key).value_or(QString());
-}
-inline QList<Json> listIn(const Json& json, const char* key) {
-  const Json* const list = optionalArray(json, key);
-  return list ? QList<Json>(list->begin(), list->end()) : QList<Json>();
-}
-inline double numberOf(const Json& json, const char* key) { return optionalDouble(json, key).value_or(0); }
 
 enum class ToolOutcome {
   Done,

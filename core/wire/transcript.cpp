@@ -1,5 +1,7 @@
 #include "core/wire/transcript.h"
 
+#include "core/values/json_or_empty.h"
+
 QString Transcript::plainText() const {
   QString result;
   int speaker = -1;
@@ -47,8 +49,7 @@ Transcript Transcript::fromFile(const QByteArray& content) {
       throw JsonError("a transcript's word has no speaker or ends before it begins");
     result.words.append(read);
   }
-  const Json* topics = optionalArray(json, "topics");
-  for (const Json& topic : topics ? *topics : Json::array()) {
+  for (const Json& topic : listIn(json, "topics")) {
     if (!topic.is_array() || topic.size() < 2 || !topic[0].is_number_integer() || !topic[1].is_string())
       throw JsonError("a transcript's topic is incomplete");
     const SpokenTopic read{topic[0].get<qsizetype>(), topic[1].get<QString>()};

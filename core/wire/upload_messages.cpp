@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "core/values/json_or_empty.h"
 #include "core/values/time_format_utils.h"
 #include "core/wire/fields.h"
 
@@ -94,14 +95,12 @@ PresignRequest PresignRequest::fromJson(const Json& json) {
   result.uploadId = textOrAbsent(json, "uploadId");
   result.key = textOrAbsent(json, "key");
   result.partNumber = optionalNumber(json, "partNumber");
-  if (const Json* numbers = optionalArray(json, "partNumbers"))
-    for (const Json& value : *numbers) {
-      if (!value.is_number()) throw JsonError("a part number is no number");
-      result.partNumbers.append(wholeNumber(value.get<double>()));
-    }
-  if (const Json* parts = optionalArray(json, "parts"))
-    for (const Json& part : *parts)
-      result.parts.append({number(part, "partNumber"), requiredString(part, "eTag")});
+  for (const Json& value : listIn(json, "partNumbers")) {
+    if (!value.is_number()) throw JsonError("a part number is no number");
+    result.partNumbers.append(wholeNumber(value.get<double>()));
+  }
+  for (const Json& part : listIn(json, "parts"))
+    result.parts.append({number(part, "partNumber"), requiredString(part, "eTag")});
   return result;
 }
 

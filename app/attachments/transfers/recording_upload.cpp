@@ -1,5 +1,6 @@
 #include "app/attachments/transfers/recording_upload.h"
 
+#include "core/values/json_or_empty.h"
 #include "core/waiting/failure.h"
 #include "core/waiting/wait.h"
 
@@ -204,9 +205,8 @@ Task<> RecordingUpload::fetchAddresses() {
       }
       if (answer.status != 200) throw unexpectedAnswer("multipartParts", answer);
       const Json json = parseJson(answer.body);
-      if (const Json* addresses = optionalArray(json, "urls"))
-        for (const Json& entry : *addresses)
-          addresses_.insert(requiredInt(entry, "partNumber"), requiredString(entry, "url"));
+      for (const Json& entry : listIn(json, "urls"))
+        addresses_.insert(requiredInt(entry, "partNumber"), requiredString(entry, "url"));
     }
   } catch (const std::exception& error) {
     addresses_.clear();

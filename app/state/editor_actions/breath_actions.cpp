@@ -6,6 +6,8 @@
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/span_target.h"
 #include "app/state/editor_actions/tool_arguments.h"
+#include "core/values/clock_text.h"
+#include "core/values/json_or_empty.h"
 
 namespace {
 
@@ -27,24 +29,13 @@ constexpr std::array<Treatment, 10> kTreatments = {{
     {"reset", "reset", "Reset"},
 }};
 
-/// "1:05", or "1:02:05"
-QString clockText(double seconds) {
-  const qint64 whole = qint64(std::floor(seconds));
-  const auto twoDigits = [](qint64 value) {
-    return QStringLiteral("%1").arg(value, 2, 10, QLatin1Char('0'));
-  };
-  const qint64 minutes = whole / 60 % 60;
-  if (whole < 3600) return QStringLiteral("%1:%2").arg(minutes).arg(twoDigits(whole % 60));
-  return QStringLiteral("%1:%2:%3").arg(whole / 3600).arg(twoDigits(minutes), twoDigits(whole % 60));
-}
-
 QString levelName(BreathReductionLevel level) { return memberName(level).toLower(); }
 
 Json breathSummary(const BreathState& state) {
   constexpr qsizetype kListed = 40;
   Json breaths = Json::array();
   for (const BreathOccurrence& breath : state.breaths.first(std::min(kListed, state.breaths.size())))
-    breaths.push_back({{"time", clockText(breath.timelineStart)},
+    breaths.push_back({{"time", clockText(1000 * breath.timelineStart)},
                        {"review", breath.review},
                        {"treatment", breath.treatment}});
   return {{"breaths_found", state.breaths.size()},
@@ -92,7 +83,7 @@ struct BreathReductionArgs {
 BreathReductionArgs parseBreathReduction(const Json& arguments) {
   using enum BreathReductionLevel;
   constexpr std::array kLevels = {Off, Light, Medium, Strong, Custom};
-  const QString name = optionalString(arguments, "level").value_or(QString());
+  const QString name = textOf(arguments, "level");
   const auto level = std::ranges::find(kLevels, name, levelName);
   if (level == kLevels.end())
     throw BadArguments{QStringLiteral("level must be off, light, medium, strong or custom.")};
@@ -153,7 +144,7 @@ struct TreatBreathsArgs {
 
 TreatBreathsArgs parseTreatBreaths(const Json& arguments) {
   const UnitSpan target = requiredTarget(arguments);
-  const QString action = optionalString(arguments, "action").value_or(QString());
+  const QString action = textOf(arguments, "action");
   QStringList known;
   for (const Treatment& treatment : kTreatments) {
     known << QString::fromLatin1(treatment.action);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/state/editor_actions/action_families.h"
+#include "core/values/json_or_empty.h"
 #include "core/wire/engine_tools.h"
 
 namespace {
@@ -10,9 +11,7 @@ namespace {
 /// Ids come as numbers or as texts.
 QStringList idsIn(const Json& result, const char* key) {
   QStringList ids;
-  const Json* list = optionalArray(result, key);
-  if (!list) return ids;
-  for (const Json& id : *list)
+  for (const Json& id : listIn(result, key))
     ids << (id.is_string() ? id.get<QString>() : QString::fromUtf8(toJsonText(id)));
   return ids;
 }

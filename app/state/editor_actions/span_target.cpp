@@ -4,6 +4,7 @@
 
 #include "app/services/editor/engine_tool.h"
 #include "app/state/editor_actions/tool_arguments.h"
+#include "core/values/json_or_empty.h"
 
 namespace {
 
@@ -34,13 +35,12 @@ Task<ResolvedSpan> resolveUnitSpan(ActionContext context, UnitSpan target) {
   const EngineToolReply reply =
       co_await callEngineTool(context.engine(), context.toolCallId, QStringLiteral("resolve_targets"),
                               {{"targets", Json::array({target.json})}}, context.scope.assistant);
-  const Json* targets = optionalArray(reply.result, "targets");
-  const Json found = targets && !targets->empty() ? targets->front() : Json::object();
+  const Json found = listIn(reply.result, "targets").value(0, Json::object());
   const auto first = optionalInt(found, "state_start");
   const auto last = optionalInt(found, "state_end");
   const quint32 size = context.state().transcript.size();
   if (optionalBool(found, "ok") == true && first && last && 0 <= *first && *first <= *last && *last < size)
-    co_return {UnitRange::through(*first, *last), optionalString(found, "text").value_or(QString())};
+    co_return {UnitRange::through(*first, *last), textOf(found, "text")};
   const auto error = optionalString(found, "error");
   throw ActionEnded{ActionOutcome::failed(
       error ? *error : reply.error.value_or(QStringLiteral("Those words could not be found.")))};

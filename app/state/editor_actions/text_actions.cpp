@@ -7,6 +7,7 @@
 #include "app/state/editor_actions/engine_tool_actions.h"
 #include "app/state/editor_actions/tool_arguments.h"
 #include "bridge/wire/engine_failures.h"
+#include "core/values/json_or_empty.h"
 #include "core/waiting/failure.h"
 #include "ui_kit/views/editor/model/correct_all_matcher.h"
 
@@ -133,15 +134,13 @@ Task<Matches> findMatches(ActionContext context, ReplaceArgs args) {
     end(ActionOutcome::failed(QStringLiteral("The editor changed before replacement."), reply.result));
   if (reply.error) end(ActionOutcome::failed(*reply.error, reply.result));
   const ShownTranscript shown(matches.transcript);
-  if (const Json* list = optionalArray(reply.result, "matches"))
-    for (const Json& match : *list) {
-      const auto units =
-          UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index"));
-      const auto first = shown.wordOfState(units.first), last = shown.wordOfState(units.last());
-      const auto frame =
-          first && last ? CorrectAllMatcher::frameOf(shown, {*first, *last + 1}) : CorrectAllMatcher::Frame();
-      matches.places.append({units, frame.around(args.replacementText)});
-    }
+  for (const Json& match : listIn(reply.result, "matches")) {
+    const auto units = UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index"));
+    const auto first = shown.wordOfState(units.first), last = shown.wordOfState(units.last());
+    const auto frame =
+        first && last ? CorrectAllMatcher::frameOf(shown, {*first, *last + 1}) : CorrectAllMatcher::Frame();
+    matches.places.append({units, frame.around(args.replacementText)});
+  }
   co_return matches;
 }
 

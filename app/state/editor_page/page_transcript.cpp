@@ -14,6 +14,7 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_word_timing.h"
 #include "core/reports/crash_reporter.h"
+#include "core/values/json_or_empty.h"
 #include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -86,8 +87,7 @@ Task<QList<UnitId>> PageTranscript::getSoundingPauses(QList<UnitId> pauses) {
     const EngineToolReply reply =
         co_await callEngineTool(editing_->session().engine(me()), QStringLiteral("transcript.pauses"),
                                 QStringLiteral("inspect_range"), {{"target", {{"unit_span", span}}}});
-    const Json* units = optionalArray(reply.result, "units");
-    for (const Json& unit : units ? *units : Json::array()) {
+    for (const Json& unit : listIn(reply.result, "units")) {
       const UnitId id{unit.at("unit_id").get<quint64>()};
       pauses.removeOne(id);
       if (optionalBool(unit, "has_sound") == true) sounding << id;

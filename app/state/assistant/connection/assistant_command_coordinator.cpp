@@ -1,5 +1,6 @@
 #include "app/state/assistant/connection/assistant_command_coordinator.h"
 
+#include "core/values/json_or_empty.h"
 #include "core/waiting/wait.h"
 #include "core/wire/assistant_schema.h"
 #include "core/wire/fields.h"
@@ -200,7 +201,6 @@ Task<QList<ToolResult>> AssistantCommandCoordinator::outbox() {
   const auto self = shared_from_this();
   const Json answer = co_await editor_.sendCommand({{"action", "outbox"}});
   QList<ToolResult> receipts;
-  if (const Json* list = optionalArray(answer, "receipts"))
-    for (const Json& receipt : *list) receipts += ToolResult::fromJson(receipt);
+  for (const Json& receipt : listIn(answer, "receipts")) receipts += ToolResult::fromJson(receipt);
   co_return receipts;
 }
