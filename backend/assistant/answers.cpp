@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "backend/assistant/language/hints.h"
+#include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 
@@ -114,16 +115,6 @@ bool isTalk(const QString& text) {
          (words.size() >= kFewest && beginsAsRequest(text));
 }
 
-bool isClearlyText(const QString& text) {
-  constexpr qsizetype kShort = 3;
-  return wordsOf(text).size() <= kShort || isWrittenAsTitle(text) || text.contains(u'"');
-}
-
-QString withoutQuotes(const QString& text) {
-  static const QRegularExpression quotes(QStringLiteral("[\"“”„«»]"));
-  return QString(text).remove(quotes);
-}
-
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
   const QString said = plainText(text);
@@ -163,4 +154,15 @@ std::optional<Answer> answerOrRequestIn(const QString& text, const AskedQuestion
   if (!isTitle && isUnderstood(understand(text, {.speakers = isOrder ? speakers : QStringList()})))
     return std::nullopt;
   return answerIn(text, question);
+}
+
+Understanding completed(const Question& question, const QString& text) {
+  constexpr qsizetype kShort = 3;
+  static const QRegularExpression quotes(QStringLiteral("[\"“”„«»]"));
+  const auto plan = question.completed(QString(text).remove(quotes));
+  if (!plan) return Refusal{};
+  if (wordsOf(text).size() <= kShort || isWrittenAsTitle(text) || text.contains(u'"')) return *plan;
+  // "Levain is French" needn't be what shall stand there instead.
+  return Question{.prompt = QStringLiteral("Is this what you mean?"),
+                  .options = {{labelOf(*plan), std::make_shared<const Understanding>(*plan)}, noneOfThese()}};
 }

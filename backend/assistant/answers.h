@@ -1,14 +1,16 @@
 // What the user answers to a question, chosen or typed.
 #pragma once
 
-#include <QStringList>
-#include <optional>
+#include "backend/assistant/language/request.h"
 
 /// A question as the user sees it.
 struct AskedQuestion {
   QString prompt;
   QStringList options = {};
   bool takesText = false;
+
+  /// "Which sentence shall go?" may be asked of several: its options tell which question it is.
+  QString key() const { return (QStringList(prompt) + options).join(u'\n'); }
 };
 
 struct Answer {
@@ -30,12 +32,10 @@ bool beginsAsRequest(const QString& text);
 /// "Is he the host?", "no, the other one", "replace gold with silver": nobody wants that for a name, or in
 /// the recording.
 bool isTalk(const QString& text);
-/// Short, written as a title, or quoted: it is what was to be said.
-bool isClearlyText(const QString& text);
-/// What stands in quotation marks is meant word for word, and without them.
-QString withoutQuotes(const QString& text);
 /// The answer that a typed text gives: an option that it names, or what was to be said.
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question);
 /// The same of a text that may ask for something else instead: nothing then. Whom it may be about is known.
 std::optional<Answer> answerOrRequestIn(const QString& text, const AskedQuestion& question,
                                         const QStringList& speakers);
+/// What a text comes to that was typed for what a request lacked
+Understanding completed(const Question& question, const QString& text);

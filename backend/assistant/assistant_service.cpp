@@ -30,19 +30,13 @@ void AssistantService::addRoutes(httplib::Server& server) {
   const auto forget = [this](const httplib::Request& request, httplib::Response& response) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
-    const auto recording = QString::fromStdString(request.matches[1]);
-    std::optional<quint64> composition;
-    if (request.matches.size() > 2) {
-      const auto key = QString::fromStdString(request.matches[2]);
-      bool isNumber = false;
-      composition = key.toULongLong(&isNumber);
-      if (!isNumber && key != u"base") return answerError(response, 404, QStringLiteral("not_found"));
-    }
-    threads_->remove(caller->userId, recording, composition);
+    const auto recording = QString::fromStdString(request.matches[1]),
+               composition = QString::fromStdString(request.matches[2]);  // "base" is 0.
+    threads_->remove(caller->userId, recording,
+                     composition.isEmpty() ? std::nullopt : std::optional(composition.toULongLong()));
     answerJson(response, "{}");
   };
-  server.Delete("/sessions/([^/]+)", forget);
-  server.Delete("/sessions/([^/]+)/thread/([^/]+)", forget);
+  server.Delete("/sessions/([^/]+)(?:/thread/(base|\\d{1,19}))?", forget);
 }
 
 void AssistantService::addWebSockets(WebSocketRoutes& routes) {
@@ -57,7 +51,7 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
   for (const auto& [user, other] : sessions_)
     if (other && other->isReplacedBy(*session)) other->close();
   sessions_.emplace_back(caller.userId, session);
-  session->begin();
+  launch(session->open(), "AssistantSession: the opening");
   // So that the first request needn't wait for the table.
   workers_.start([] { understand(QStringLiteral("undo")); });
   workers_.start(prepareEditing_);

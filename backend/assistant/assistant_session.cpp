@@ -13,18 +13,11 @@
 namespace {
 
 constexpr int kProtocol = 4;
-constexpr int kTurnsShown = 100;
 constexpr qsizetype kLongestHistory = 3 << 20;  ///< bytes
 constexpr qsizetype kMostWaiting = 16;
 constexpr qsizetype kLongestSignal = 64 << 10;
 constexpr int kStatusInterval = 2000;  ///< ms
 constexpr double kToolLimit = 3600;    ///< s
-
-/// Fails all that somebody waits for, even if that makes others wait anew.
-template <class Waits>
-void failAll(Waits& waits, const char* reason) {
-  for (auto& wait : std::exchange(waits, {})) wait.fail(std::make_exception_ptr(Cancelled(reason)));
-}
 
 /// What can't be read or stored now stops nothing else.
 template <class Use>
@@ -60,17 +53,14 @@ int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
 /// The application leaves out what was asked for before, but edits are reviewed again and again: each time
 /// in words that are new to this conversation.
 QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
-  QStringList asked, offered;
+  QStringList asked;
   for (const StoredTurn& turn : turns) asked << turn.request;
-  for (const char* edits :
+  QString edits;
+  for (const char* name :
        {"the edits", "these edits", "all edits", "the changes", "these changes", "all changes",
-        "the proposed edits", "the suggested edits", "the proposed changes", "the suggested changes"}) {
-    offered = {QStringLiteral("Apply ") + edits, QStringLiteral("Discard ") + edits};
-    if (asked.filter(offered[0], Qt::CaseInsensitive).isEmpty() &&
-        asked.filter(offered[1], Qt::CaseInsensitive).isEmpty())
-      break;
-  }
-  return offered;
+        "the proposed edits", "the suggested edits", "the proposed changes", "the suggested changes"})
+    if (edits = name; asked.filter(edits, Qt::CaseInsensitive).isEmpty()) break;
+  return {QStringLiteral("Apply ") + edits, QStringLiteral("Discard ") + edits};
 }
 
 /// What is left to do: nothing that was done in this conversation, or had nothing to do.
@@ -121,8 +111,7 @@ AssistantSession::AssistantSession(QWebSocket& socket, const QString& account, O
   };
   key_ = {account, value("recording_id"), value("commit_id").toULongLong()};
   executionSession_ = value("execution_session_id");
-  const QStringList tools = value("client_tools").split(u',');
-  tools_ = {tools.begin(), tools.end()};
+  tools_ = value("client_tools").split(u',');
   socket.setMaxAllowedIncomingMessageSize(kLongestMessage);
   socket.setMaxAllowedIncomingFrameSize(kLongestMessage);
   constexpr qsizetype kLongestId = 200;
@@ -139,10 +128,6 @@ AssistantSession::AssistantSession(QWebSocket& socket, const QString& account, O
 
 AssistantSession::~AssistantSession() { end(); }
 
-void AssistantSession::begin() {
-  if (!isClosed_) launch(open(), "AssistantSession: the opening");
-}
-
 bool AssistantSession::isReplacedBy(const AssistantSession& other) const {
   return this != &other && !isClosed_ && key_.account == other.key_.account &&
          key_.recording == other.key_.recording && executionSession_ == other.executionSession_;
@@ -156,8 +141,9 @@ void AssistantSession::close() {
 void AssistantSession::end() {
   if (std::exchange(isClosed_, true)) return;
   waiting_.clear();
-  failAll(results_, "disconnected");
-  failAll(statuses_, "disconnected");
+  const auto disconnected = std::make_exception_ptr(Cancelled("disconnected"));
+  result_.fail(disconnected);
+  status_.fail(disconnected);
   if (turn_ != 0) owner_.running->remove(turn_);
 }
 
@@ -173,6 +159,7 @@ void AssistantSession::say(const QString& text, const QString& id) {
 // ---- The opening
 
 Task<> AssistantSession::open() {
+  if (isClosed_) co_return;
   send(SessionInfoMessage{.sessionId = newId(),
                           .isNewSession = false,
                           .persistenceEnabled = true,
@@ -209,11 +196,11 @@ Task<QString> AssistantSession::describeCall(StoredCall& call) {
   if (call.result) co_return describe(call.tool, *call.result);
   const QString name = displayNameOf(call.tool);
   for (int pause = 0;; pause = kStatusInterval) {
-    const SharedResult<ToolStatusResponse> answer;
-    statuses_[call.toolCallId] = answer;
     const ToolStatusQuery query = {call.toolCallId, call.operationId};
+    awaited_ = call.toolCallId;
+    status_ = {};
     QTimer::singleShot(pause, this, [this, query] { send(query); });
-    const ToolStatusResponse status = co_await answer;
+    const ToolStatusResponse status = co_await status_;
     if (status.completed) {
       call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
       owner_.threads->setResult(key_.account, *call.result);
@@ -226,22 +213,16 @@ Task<QString> AssistantSession::describeCall(StoredCall& call) {
       QStringLiteral(": I can't confirm whether that took effect. Please look at the recording.");
 }
 
-QList<StoredTurn> AssistantSession::latestTurns(int count) const {
-  return ifPossible([&] { return owner_.threads->latest(key_, count); });
-}
-
 void AssistantSession::sendThread() {
   owesThread_ = false;
   SessionHistoryMessage history;
-  const QList<StoredTurn> turns = latestTurns(kTurnsShown);
-  if (turns.isEmpty() || turns.last().id != lastTurn_)  // It isn't what this connection has gone on with.
-    last_ = {.reply = turns.value(turns.size() - 1).reply.value_or(QString()),
-             .offersNothing = !turns.isEmpty()};
+  const QList<StoredTurn> turns = ifPossible([&] { return owner_.threads->latest(key_); });
+  if (turns.isEmpty() || turns[0].id != lastTurn_)  // It isn't what this connection has gone on with.
+    last_ = {.reply = turns.value(0).reply.value_or(QString()), .offersNothing = !turns.isEmpty()};
   qsizetype size = 0;
-  // The latest come first, as many as fit.
-  for (auto turn = turns.rbegin(); turn != turns.rend(); ++turn) {
-    if (!turn->reply) continue;
-    const QList<ChatMessageData> messages = messagesOf(*turn);
+  for (const StoredTurn& turn : turns) {  // As many as fit
+    if (!turn.reply) continue;
+    const QList<ChatMessageData> messages = messagesOf(turn);
     for (const ChatMessageData& message : messages) size += toJsonText(message.toJson()).size();
     if (size > kLongestHistory) break;
     history.messages = messages + history.messages;
@@ -249,12 +230,7 @@ void AssistantSession::sendThread() {
   send(history);
   send(ifPossible([&] { return owner_.threads->feedback(key_.account, key_.recording); }));
   send(ActionCatalogMessage{actionCatalog()});
-  sendSuggestions();
-}
-
-void AssistantSession::sendSuggestions(bool hasStagedEdits) {
-  const QList<StoredTurn> turns = latestTurns(kTurnsShown);
-  send(SuggestionsMessage{hasStagedEdits ? reviewSuggestions(turns) : nextSuggestions(turns)});
+  send(SuggestionsMessage{nextSuggestions(turns)});
 }
 
 // ---- What comes in
@@ -263,19 +239,17 @@ void AssistantSession::take(const QString& frame) {
   if (isClosed_) return;
   try {
     const Json json = parseJson(frame.toUtf8());
-    const QString type = optionalString(json, "type").value_or(QString());
-    if (type == QLatin1String(SetCommit::kType)) return takeCommit(SetCommit::fromJson(json));
-    if (type == QLatin1String(ToolStatusResponse::kType)) {
-      const auto status = ToolStatusResponse::fromJson(json);
-      return statuses_.take(status.toolCallId).set(status);
-    }
-    const auto message = parseEditorMessage(json);
-    if (!message) return;
-    if (const auto* user = std::get_if<UserMessage>(&*message)) return takeUserMessage(*user);
-    if (const auto* result = std::get_if<ToolResult>(&*message)) return takeResult(*result);
-    if (const auto* signal = std::get_if<UserSignalMessage>(&*message)) return takeSignal(*signal);
-    if (std::holds_alternative<PingMessage>(*message)) return send(PongMessage());
-    if (std::holds_alternative<CancelRequestMessage>(*message)) return stopTurn();
+    const QString type = textOf(json, "type");
+    const auto is = [&](const char* kind) { return type == QLatin1StringView(kind); };
+    if (is(UserMessage::kType)) return takeUserMessage(UserMessage::fromJson(json));
+    if (is(ToolResult::kType)) return takeResult(ToolResult::fromJson(json));
+    if (is(UserSignalMessage::kType)) return takeSignal(UserSignalMessage::fromJson(json));
+    if (is(SetCommit::kType)) return takeCommit(SetCommit::fromJson(json));
+    if (is(PingMessage::kType)) return send(PongMessage());
+    if (is(CancelRequestMessage::kType)) return stopTurn();
+    if (!is(ToolStatusResponse::kType)) return;
+    const auto status = ToolStatusResponse::fromJson(json);
+    if (status.toolCallId == awaited_) status_.set(status);
   } catch (const JsonError&) {
     // Such a frame is dropped, and the connection lives on.
   } catch (const DatabaseError& error) {
@@ -290,7 +264,7 @@ void AssistantSession::takeResult(const ToolResult& result) {
     owner_.threads->setResult(key_.account, result);
     send(ToolResultAck{*operation});
   }
-  results_.take(result.toolCallId).set(result);
+  if (result.toolCallId == awaited_) result_.set(result);
 }
 
 void AssistantSession::takeSignal(const UserSignalMessage& signal) {
@@ -331,7 +305,7 @@ void AssistantSession::stopTurn() {
   if (turn_ == 0)
     leftOpen_.reset();
   else
-    failAll(results_, "stopped");
+    result_.fail(std::make_exception_ptr(Cancelled("stopped")));
 }
 
 // ---- Turns
@@ -353,36 +327,35 @@ void AssistantSession::runNext() {
 
 /// What is typed under a question may be its answer. Behind any other stop the conversation begins anew, but
 /// for what can be taken back.
-TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehindStop) {
+TurnRequest AssistantSession::nextRequest() {
+  const bool isBehindStop = std::exchange(hasStopped_, false);
   const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
-  const auto now = contextOf(message);
+  const auto now = contextOf(message_);
   const int edits = seen_ && now ? editsSince(*seen_, *now) : 0;
   if (now) seen_ = now;
-  const bool isSelectionOld = message.selection == std::exchange(selection_, message.selection);
+  const bool isSelectionOld = message_.selection == std::exchange(selection_, message_.selection);
   if (leftOpen) {
     auto [request, question] = *leftOpen;
-    const QString& said = message.content;
+    const QString& said = message_.content;
     auto answer = answerOrRequestIn(said, question, request.speakers);
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
     if (answer) {
-      request.answers[keyOf(question)] = *answer;
-      if (message.selection) request.selection = message.selection;
+      request.answers[question.key()] = *answer;
+      if (message_.selection) request.selection = message_.selection;
       return request;
     }
   }
-  TurnRequest request = {.text = message.content,
-                         .selection = message.selection,
+  TurnRequest request = {.text = message_.content,
+                         .selection = message_.selection,
                          .isSelectionOld = isSelectionOld,
                          .last = last_};
   if (isBehindStop && !leftOpen) request.last = {.reply = last_.reply, .changes = last_.changes};
   request.last.offersNothing |= isBehindStop;
-  for (int i = 0; i < edits; ++i) {
-    request.last.changes << Change{Step{.tool = "undo"}};
-    request.last.hasChanged = false;
-    request.last.isByHand = true;
-  }
+  request.last.changes += QList<Change>(edits, {Step{.tool = "undo"}});
+  request.last.hasChanged &= edits == 0;
+  request.last.isByHand |= edits > 0;
   return request;
 }
 
@@ -398,9 +371,7 @@ Task<> AssistantSession::runTurn(UserMessage message) {
   }
   owner_.running->insert(turn_);
   mayHaveSwitched_ = false;
-  const bool isBehindStop = std::exchange(hasStopped_, false);
-  const auto turn =
-      std::make_shared<Turn>(requestOf(message, isBehindStop), static_cast<EditorTools&>(*this));
+  const auto turn = std::make_shared<Turn>(nextRequest(), static_cast<EditorTools&>(*this));
   std::optional<QString> reply;  // None when it was stopped, left with a question, or disconnected
   bool hasFailed = false;
   try {
@@ -412,33 +383,29 @@ Task<> AssistantSession::runTurn(UserMessage message) {
     reply = QStringLiteral(
         "Something went wrong here, so I stopped. Please look at what was done before you go on.");
   }
-  const LastTurn done = hasFailed ? LastTurn() : turn->done();
   if (isClosed_) co_return;  // The next opening settles it.
-  const bool owesThread = owesThread_, isElsewhere = owesThread && !mayHaveSwitched_;
-  if (reply && !hasStopped_) {
-    const QString id = endTurn(*reply, done);
-    sendSuggestions(turn->hasStagedEdits());
-    say(*reply, id);
-  } else if (const auto& question = turn->openQuestion()) {
-    if (hasStopped_ && !isElsewhere) leftOpen_ = {turn->request(), *question};
-    endTurn(escapedForMarkdown(question->prompt), done);
-  } else {
-    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."), done);
-  }
-  if (owesThread) sendThread();
-  runNext();
-}
-
-QString AssistantSession::endTurn(const QString& reply, const LastTurn& done) {
-  lastTurn_ = std::exchange(turn_, 0);
+  const bool isTold = reply && !hasStopped_;
+  const auto& question = turn->openQuestion();
+  if (!isTold && question && hasStopped_ && (!owesThread_ || mayHaveSwitched_))
+    leftOpen_ = {turn->request(), *question};
+  if (!isTold)
+    reply = question ? escapedForMarkdown(question->prompt)
+                     : QStringLiteral("Stopped. Any completed edits have been kept.");
   const QString id = newId();
+  lastTurn_ = std::exchange(turn_, 0);
   owner_.running->remove(lastTurn_);
   last_ = {};
   ifPossible([&] {
-    owner_.threads->end(lastTurn_, reply, id);
-    last_ = done;
+    owner_.threads->end(lastTurn_, *reply, id);
+    if (!hasFailed) last_ = turn->done();
   });
-  return id;
+  if (isTold) {
+    const QList<StoredTurn> turns = ifPossible([&] { return owner_.threads->latest(key_); });
+    send(SuggestionsMessage{turn->hasStagedEdits() ? reviewSuggestions(turns) : nextSuggestions(turns)});
+    say(*reply, id);
+  }
+  if (owesThread_) sendThread();
+  runNext();
 }
 
 Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {
@@ -462,8 +429,8 @@ Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expec
     owner_.threads->addCall(turn_, call);
     mayHaveSwitched_ |= maySwitch(tool);
   }
-  const SharedResult<ToolResult> result;
-  results_[call.toolCallId] = result;
+  awaited_ = call.toolCallId;
+  result_ = {};
   send(call);
-  co_return co_await result;
+  co_return co_await result_;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QHash>
 #include <QObject>
 #include <QQueue>
 #include <QSet>
@@ -28,7 +27,8 @@ class AssistantSession : public QObject, private EditorTools {
 
   /// The opened project of this one has another connection now: close this one before that one begins.
   bool isReplacedBy(const AssistantSession& other) const;
-  void begin();
+  /// Says what became of turns that were cut off, and shows the conversation. Then it takes requests.
+  Task<> open();
   /// Ends what runs, without a word more, and closes the socket.
   void close();
 
@@ -43,11 +43,8 @@ class AssistantSession : public QObject, private EditorTools {
   void end();
 
   // The opening.
-  Task<> open();
   Task<> settle(StoredTurn turn);
   Task<QString> describeCall(StoredCall& call);
-  /// Oldest first; none when they can't be read.
-  QList<StoredTurn> latestTurns(int count) const;
   void sendThread();
 
   // What comes in.
@@ -59,13 +56,10 @@ class AssistantSession : public QObject, private EditorTools {
   void stopTurn();
 
   // Turns.
-  TurnRequest requestOf(const UserMessage& message, bool isBehindStop);
+  TurnRequest nextRequest();
   Task<> runTurn(UserMessage message);
   void runNext();
-  /// Gives the reply's id.
-  QString endTurn(const QString& reply, const LastTurn& done);
   void say(const QString& text, const QString& id = newId());
-  void sendSuggestions(bool hasStagedEdits = false);
   bool offers(const QString& tool) const override { return tools_.contains(tool); }
   Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) override;
 
@@ -73,7 +67,7 @@ class AssistantSession : public QObject, private EditorTools {
   const Owner owner_;
   ThreadKey key_;
   QString executionSession_;
-  QSet<QString> tools_;
+  QStringList tools_;
   bool isOpen_ = false;
   bool isClosed_ = false;
 
@@ -94,6 +88,7 @@ class AssistantSession : public QObject, private EditorTools {
   std::optional<ExecutionContext> seen_;       ///< where the edit stood when the last call was done
   qint64 lastTurn_ = 0;
 
-  QHash<QString, SharedResult<ToolResult>> results_;           ///< By call.
-  QHash<QString, SharedResult<ToolStatusResponse>> statuses_;  ///< By call.
+  QString awaited_;  ///< The call whose result, or fate, the editor shall tell.
+  SharedResult<ToolResult> result_;
+  SharedResult<ToolStatusResponse> status_;
 };

@@ -12,10 +12,11 @@ namespace {
 
 QString nameOf(const Json& speaker) { return textOf(speaker, "display_name"); }
 
-/// As `KnownRecording::said` has it, with a space behind
-QString asSpoken(const QString& text) { return plainText(text).remove(u'\'') + u' '; }
-
 }  // namespace
+
+Json stretch(double startMs, double endMs) {
+  return {{"start_ms", qint64(std::max(0.0, startMs))}, {"end_ms", qint64(endMs)}};
+}
 
 Place Place::of(const Json& span) {
   const Json units = {{"unit_span", span.at("unit_span")}};
@@ -48,24 +49,26 @@ Task<Json> Inquiry::state() {
   co_return std::as_const(*state_);
 }
 
-Task<QList<Place>> Inquiry::sentences() {
-  constexpr qsizetype kLongest = 5'000'000;  // letters: some eighty hours
-  if (sentences_) co_return std::as_const(*sentences_);
+Task<QList<Place>> Inquiry::listed(QString tool, const char* list, Json arguments, const char* part,
+                                   double endMs) {
+  constexpr int kMostAnswers = 400;  ///< They tell all that is said in a hundred hours.
   QList<Place> all;
-  qsizetype length = 0;
-  for (std::optional<double> next = 0; next;) {
-    const Json found =
-        co_await read(QStringLiteral("transcript_lines"),
-                      {{"target", {{"start_ms", qint64(*next)}, {"end_ms", qint64(Target::kToTheEnd)}}}});
-    const QList<Json> lines = listIn(found, "lines");
-    for (const Json& line : lines) length += (all << Place::of(line)).last().text.size() + 1;
-    const auto rest = optionalDouble(found, "next_start_ms");
-    if (rest && (*rest <= *next || lines.isEmpty() || length > kLongest))
-      throw JsonError("A recording's sentences have no end");
-    next = rest;
+  for (int answers = 1;; ++answers) {
+    const Json found = co_await read(tool, arguments);
+    const QList<Json> some = listIn(found, list);
+    const double before = all.isEmpty() ? 0 : all.last().endMs;
+    for (const Json& one : some) all << Place::of(one);
+    const bool goesOn = found.contains("next_start_ms") || numberOf(found, "total") > double(some.size());
+    if (some.isEmpty() || !goesOn) co_return all;
+    if (all.last().endMs <= before || answers == kMostAnswers) throw JsonError("A list of places has no end");
+    arguments[part] = stretch(all.last().endMs, endMs);
   }
-  sentences_ = all;
-  co_return all;
+}
+
+Task<QList<Place>> Inquiry::sentences() {
+  if (!sentences_)
+    sentences_ = co_await listed(QStringLiteral("transcript_lines"), "lines", Json::object(), "target");
+  co_return std::as_const(*sentences_);
 }
 
 Task<QString> Inquiry::said() {
@@ -73,7 +76,7 @@ Task<QString> Inquiry::said() {
   if (!editor_.offers(QStringLiteral("transcript_lines"))) co_return {};
   QString said = QStringLiteral(" ");
   for (const Place& line : co_await sentences())
-    if (said.size() <= kLongest) said += asSpoken(line.text);
+    if (said.size() <= kLongest) said += plainText(line.text).remove(u'\'') + u' ';
   co_return said;
 }
 
@@ -83,8 +86,7 @@ Task<KnownRecording> Inquiry::recording() {
   const Json state = co_await this->state();
   const bool isNamed =
       hasAny(wordsOf(request_.text.left(kLongestRequest)), "this here selected selection marked");
-  const Json* const audio = optionalObject(state, "audio");
-  KnownRecording recording = {.breathReduction = audio ? textOf(*audio, "breath_reduction") : QString(),
+  KnownRecording recording = {.breathReduction = textOf(state.value("audio", Json()), "breath_reduction"),
                               .hasSelection = selection() && (isNamed || !request_.isSelectionOld),
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
@@ -99,8 +101,7 @@ Task<KnownRecording> Inquiry::recording() {
 }
 
 Task<QList<Json>> Inquiry::speakers() {
-  const Json state = co_await this->state();
-  co_return listIn(state.value("audio", Json::object()), "speakers");
+  co_return listIn((co_await state()).value("audio", Json()), "speakers");
 }
 
 Task<Json> Inquiry::speakerCalled(QString name) {
@@ -111,7 +112,7 @@ Task<Json> Inquiry::speakerCalled(QString name) {
     return !name.isEmpty() && textOf(speaker, "embedding_id") != name &&
            nameOf(speaker).compare(name, Qt::CaseInsensitive) != 0;
   });
-  if (found.isEmpty() && renamed_.contains(name)) co_return renamed_[name];
+  if (found.isEmpty() && renamed.contains(name)) co_return renamed[name];
   if (found.isEmpty()) throw TurnEnded(QStringLiteral("I know no such speaker, so I changed nothing."));
   if (found.size() == 1) co_return found.first();
   found = found.first(std::min(found.size(), kMostOptions));
@@ -145,32 +146,31 @@ Task<Json> Inquiry::compositionCalled(QString name) {
 // ---- Questions
 
 Task<Answer> Inquiry::ask(AskedQuestion question) {
-  if (const auto known = request_.answers.find(keyOf(question)); known != request_.answers.end()) {
+  if (const auto known = request_.answers.find(question.key()); known != request_.answers.end()) {
     if (known->option < 0 && declines(known->text)) throw TurnEnded(QStringLiteral("I changed nothing."));
     if (known->option >= 0 || question.takesText) co_return *known;
   }
-  if (isTrying) throw WouldAsk(question);
+  if (isTrying) throw question;
   openQuestion_ = question;
   Json options = Json::array();
   for (qsizetype i = 0; i < question.options.size(); ++i)
     options.push_back({{"id", std::to_string(i)}, {"label", question.options[i]}});
-  const ToolResult result = co_await editor_.call(QStringLiteral("ask_user"),
-                                                  {{"questions",
-                                                    {{{"id", "question"},
-                                                      {"prompt", question.prompt},
-                                                      {"options", options},
-                                                      {"allow_free_text", question.takesText}}}}},
-                                                  false);
+  const Json asked = {{"id", "question"},
+                      {"prompt", question.prompt},
+                      {"options", options},
+                      {"allow_free_text", question.takesText}};
+  const ToolResult result =
+      co_await editor_.call(QStringLiteral("ask_user"), {{"questions", {asked}}}, false);
   const QList<Json> answers = result.error ? QList<Json>() : listIn(result.result, "answers");
   if (answers.isEmpty()) throw Cancelled(QStringLiteral("no answer"));
-  const QList<Json> selected = listIn(answers.first(), "selected_option_ids");
+  const Json chosen = listIn(answers.first(), "selected_option_ids").value(0);
   std::optional<Answer> answer;
   for (int i = 0; i < question.options.size(); ++i)
-    if (!selected.isEmpty() && selected.first() == std::to_string(i)) answer = Answer{i, question.options[i]};
+    if (chosen == std::to_string(i)) answer = Answer{i, question.options[i]};
   if (!answer) answer = answerIn(textOf(answers.first(), "free_text").left(kLongestRequest), question);
   if (!answer) throw TurnEnded(QStringLiteral("I changed nothing."));
   openQuestion_.reset();
-  request_.answers[keyOf(question)] = *answer;
+  request_.answers[question.key()] = *answer;
   co_return *answer;
 }
 

@@ -20,8 +20,16 @@ struct Place {
   QString sentence = {};  ///< the one that has the words
 
   static Place of(const Json& span);
-  bool overlaps(const Place& other) const { return startMs < other.endMs && other.startMs < endMs; }
+  /// Wholly or in part
+  bool isIn(const QList<Place>& others) const {
+    return std::ranges::any_of(
+        others, [&](const Place& other) { return startMs < other.endMs && other.startMs < endMs; });
+  }
 };
+
+inline constexpr double kEnd = double(Target::kToTheEnd);
+/// From one time to another, as tools take it
+Json stretch(double startMs, double endMs = kEnd);
 
 /// The editor at the other end, as a turn sees it.
 class EditorTools {
@@ -32,11 +40,6 @@ class EditorTools {
   /// Throws Cancelled when nobody waits for this turn any more.
   virtual Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) = 0;
 };
-
-/// "Which sentence shall go?" may be asked of several: its options tell which question it is.
-inline QString keyOf(const AskedQuestion& question) {
-  return (QStringList(question.prompt) + question.options).join(u'\n');
-}
 
 /// What the user said, and what is known of it already.
 struct TurnRequest {
@@ -56,12 +59,6 @@ struct TurnEnded : std::exception {
   bool isThanks;  ///< What was spoken of before still holds.
 };
 
-/// What would be asked, while something is only tried
-struct WouldAsk : std::exception {
-  explicit WouldAsk(AskedQuestion question) : question(std::move(question)) {}
-  AskedQuestion question;
-};
-
 /// What a turn asks the editor and the user. What was read holds until something is edited.
 class Inquiry {
  public:
@@ -72,6 +69,9 @@ class Inquiry {
   Task<Json> read(QString tool, Json arguments = Json::object());
   /// Of "get_editor_state"; empty where the editor doesn't offer it.
   Task<Json> state();
+  /// All places that a tool lists, which tells only some at once. `part`: the argument that keeps it to one
+  Task<QList<Place>> listed(QString tool, const char* list, Json arguments, const char* part,
+                            double endMs = kEnd);
   /// All that is said
   Task<QList<Place>> sentences();
   /// The same as `KnownRecording` has it
@@ -84,8 +84,7 @@ class Inquiry {
   /// By name or id. Asks whom an empty name means.
   Task<Json> speakerCalled(QString name);
   /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
-  void learnName(const QString& name, const Json& speaker) { renamed_[name] = speaker; }
-  void forgetNames() { renamed_.clear(); }
+  QMap<QString, Json> renamed;
   /// By name; the open one for an empty name
   Task<Json> compositionCalled(QString name);
   /// Nothing where only a place is chosen
@@ -97,7 +96,7 @@ class Inquiry {
   /// An option that the question has, or a text where it takes one. Nobody is asked the same twice. Throws
   /// TurnEnded when the user wants nothing any more.
   Task<Answer> ask(AskedQuestion question);
-  /// Whether something is only tried: `ask` throws WouldAsk then, and whoever must agree does.
+  /// Whether something is only tried: `ask` throws the question then, and whoever must agree does.
   bool isTrying = false;
   /// Throws TurnEnded unless the user agrees.
   Task<> confirm(QString prompt, QString yes, QString no = QStringLiteral("Keep it"));
@@ -108,7 +107,6 @@ class Inquiry {
   TurnRequest& request_;
   EditorTools& editor_;
   std::optional<AskedQuestion> openQuestion_;
-  QMap<QString, Json> renamed_;  ///< speakers by the names that they will have
   std::optional<Json> state_;
   std::optional<QList<Place>> sentences_;
 };

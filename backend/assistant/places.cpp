@@ -14,7 +14,6 @@ namespace {
 using Harm = PlaceUse::Harm;
 
 constexpr double kFarthest = 10'000;  ///< ms: what stands beside something isn't farther away.
-constexpr double kEnd = double(Target::kToTheEnd);
 
 /// All that may be meant
 struct Found {
@@ -28,10 +27,6 @@ Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use);
 
 // ---- Where they are in the edit
 
-Json stretch(double startMs, double endMs) {
-  return {{"start_ms", qint64(std::max(0.0, startMs))}, {"end_ms", qint64(endMs)}};
-}
-
 Task<QList<Place>> resolved(Inquiry& inquiry, Json target) {
   const Json found = co_await inquiry.read(QStringLiteral("resolve_targets"), {{"targets", {target}}});
   const Json first = listIn(found, "targets").value(0, Json::object());
@@ -41,29 +36,12 @@ Task<QList<Place>> resolved(Inquiry& inquiry, Json target) {
   co_return QList<Place>{place};
 }
 
-/// Words and silences. A tool lists no more of them than are in some seconds.
-Task<QList<Json>> unitsIn(Inquiry& inquiry, double startMs, double endMs) {
-  const Json range = {{"target", stretch(startMs, endMs)}};
-  if ((co_await resolved(inquiry, range["target"])).isEmpty()) co_return {};
-  co_return listIn(co_await inquiry.read(QStringLiteral("inspect_range"), range), "units");
-}
-
 Task<QList<Place>> matchesIn(Inquiry& inquiry, QString text, QString speaker, Place part) {
-  constexpr qsizetype kMost = 20'000;
   Json wanted = {{"text", text}};
   if (!speaker.isEmpty()) wanted["speaker"] = speaker;
   if (!part.target.is_null()) wanted["within"] = part.target;
-  QList<Place> all;
-  for (double end = 0;;) {
-    const Json found = co_await inquiry.read(QStringLiteral("find_text"), wanted);
-    const QList<Json> matches = listIn(found, "matches");
-    for (const Json& match : matches) all << Place::of(match);
-    if (matches.isEmpty() || numberOf(found, "total") <= double(matches.size())) co_return all;
-    const double next = all.last().endMs;
-    if (next <= end || all.size() > kMost) throw JsonError("The places of a text have no end");
-    end = next;
-    wanted["within"] = stretch(end, part.target.is_null() ? kEnd : part.endMs);
-  }
+  co_return co_await inquiry.listed(QStringLiteral("find_text"), "matches", wanted, "within",
+                                    part.target.is_null() ? kEnd : part.endMs);
 }
 
 // ---- Which one is meant
@@ -223,27 +201,23 @@ void extend(Place& first, const Place& last) {
   first.endMs = last.endMs;
 }
 
-/// What may belong to a sentence, too: all that is said in a row
-QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
-  const auto isOthers = [&](const Place& place) { return place.speaker != all[at].speaker; };
-  qsizetype begin = at;
-  while (begin > 0 && !isOthers(all[begin - 1])) --begin;
-  Place whole = all[begin];
-  qsizetype end = begin + 1;
-  for (; end < all.size() && !isOthers(all[end]); ++end) extend(whole, all[end]);
-  return end - begin > 1 ? QList<Place>{whole} : QList<Place>();
+/// What each says in a row
+QList<Place> turnsIn(const QList<Place>& sentences) {
+  QList<Place> turns;
+  for (const Place& sentence : sentences)
+    if (!turns.isEmpty() && turns.last().speaker == sentence.speaker)
+      extend(turns.last(), sentence);
+    else
+      turns << sentence;
+  return turns;
 }
 
 Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
   const bool isIntro = target.text == u"intro", isEdge = isIntro || target.text == u"outro";
   if (isEdge) target = {.kind = Target::Kind::Turns, .occurrence = isIntro ? 1 : -1};
   const bool areTurns = (target.kind == Target::Kind::Turns && !target.isEvery) || target.isAnswer;
-  QList<Place> all;
-  for (const Place& line : co_await inquiry.sentences())
-    if (areTurns && !all.isEmpty() && all.last().speaker == line.speaker)
-      extend(all.last(), line);
-    else
-      all << line;
+  QList<Place> all = co_await inquiry.sentences();
+  if (areTurns) all = turnsIn(all);
   QList<qsizetype> meant(all.size());
   std::iota(meant.begin(), meant.end(), 0);
   const auto keep = [&](const auto& isMeant) {
@@ -266,7 +240,7 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
     keep([&](const Place& place) {
       return target.beside > 0   ? place.startMs >= parts.last().endMs
              : target.beside < 0 ? place.endMs <= parts.first().startMs
-                                 : std::ranges::any_of(parts, std::bind_front(&Place::overlaps, place));
+                                 : place.isIn(parts);
     });
     if (target.occurrence == 0) target.occurrence = target.beside;
   }
@@ -277,9 +251,7 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
     if (!target.isTopic)
       matches = co_await said(inquiry, {.text = target.text, .speaker = target.speaker}, use.harm);
     if (!matches.isEmpty()) {
-      keep([&](const Place& place) {
-        return std::ranges::any_of(matches, std::bind_front(&Place::overlaps, place));
-      });
+      keep([&](const Place& place) { return place.isIn(matches); });
     } else {
       QStringList spoken, speakers;
       for (const Place& place : std::as_const(all)) {
@@ -293,7 +265,9 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);
   if (use.isOfWhole() && !areTurns) {
-    if (meant.size() == 1) found.wider = aroundOf(all, meant[0]);
+    const Place one = meant.size() == 1 ? all[meant[0]] : Place();  // All said with it may belong to it.
+    found.wider = turnsIn(all);
+    found.wider.removeIf([&](const Place& turn) { return !turn.isIn({one}) || turn.text == one.text; });
     found.isSure &= !target.isPassage || (meant.size() == 1 && found.wider.isEmpty());
   }
   for (qsizetype i = 0; i < meant.size(); ++i) {
@@ -370,8 +344,12 @@ Task<std::optional<Place>> foundAgain(Inquiry& inquiry, Place place) {
 }
 
 Task<double> pauseBeside(Inquiry& inquiry, Place place, bool isAfter) {
-  QList<Json> units = isAfter ? co_await unitsIn(inquiry, place.endMs - 1, place.endMs + 2 * kFarthest)
-                              : co_await unitsIn(inquiry, place.startMs - 2 * kFarthest, place.startMs + 1);
+  constexpr double kMost = 2 * kFarthest;  ///< A tool lists no more than is in some seconds.
+  const Json range = isAfter ? stretch(place.endMs - 1, place.endMs + kMost)
+                             : stretch(place.startMs - kMost, place.startMs + 1);
+  if ((co_await resolved(inquiry, range)).isEmpty()) co_return 0.0;
+  const Json there = co_await inquiry.read(QStringLiteral("inspect_range"), {{"target", range}});
+  QList<Json> units = listIn(there, "units");
   if (!isAfter) std::ranges::reverse(units);
   double length = 0;
   for (const Json& unit : std::as_const(units)) {

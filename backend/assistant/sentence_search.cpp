@@ -15,11 +15,12 @@ namespace {
 constexpr qsizetype kMostWords = 30;
 constexpr qsizetype kLongestAd = 8;  ///< sentences behind the last one that sounds like it
 
-/// What a part is called by, and the words that are said there
-constexpr struct {
+struct Called {
   const char* names;
   const char* said;
-} kTopics[] = {
+};
+/// What a part is called by, and the words that are said there
+constexpr Called kTopics[] = {
     {"ad advert advertise advertisement commercial sponsor promo promotion plug pitch spot infomercial",
      "sponsored sponsor discount code voucher coupon promo advertisement"},
     {"discount coupon voucher promo", "code discount coupon voucher promo"},
@@ -33,10 +34,7 @@ constexpr struct {
     {"swear curse profanity", "damn shit fuck fucking bitch bastard asshole crap"}};
 
 /// What a passage is called by what it is, and how that sounds. Intro and outro are told by their place.
-constexpr struct {
-  const char* names;
-  const char* said;
-} kKinds[] = {
+constexpr Called kKinds[] = {
     {"phone number|telephone number|mobile number|cell number|number",
      R"((?:\b(?:oh|zero|one|two|three|four|five|six|seven|eight|nine|double|triple)\b\W*|\d[ -]*){5,})"},
     {"email address|mail address", R"(@|\bat\b.*\bdot\b)"},
@@ -60,23 +58,22 @@ QStringList saidOf(const QString& word, bool (*isAlike)(QStringView, QStringView
 
 /// Said beside everything, or in each description
 bool isIdle(const QString& word) {
-  static const QStringList words =
-      QStringLiteral(
-          "a an the this that these those it its it's he she they him her them his their we us our i me my "
-          "you your one ones is are was were be been has have had having do does did can will would should "
-          "to of in on at by for from with about and or but not no so very much many more most really just "
-          "only also too where when what who which how while as if then than there here all any some part "
-          "bit thing section segment passage moment sentence line word words mention mentions mentioning "
-          "mentioned talk talks talking talked tell tells telling told say says saying said explain "
-          "explains speak speaks describes describe story whole first second third last")
-          .split(u' ');
-  static const QSet<QString> idle(words.begin(), words.end());
-  return idle.contains(word);
+  return QStringLiteral(
+             " a an the this that these those it its it's he she they him her them his their we us our i me "
+             "my you your one ones is are was were be been has have had having do does did can will would "
+             "should to of in on at by for from with about and or but not no so very much many more most "
+             "really just only also too where when what who which how while as if then than there here all "
+             "any some part bit thing section segment passage moment sentence line word words mention "
+             "mentions mentioning mentioned talk talks talking talked tell tells telling told say says "
+             "saying said explain explains speak speaks describes describe story whole first second third "
+             "last ")
+      .contains(u' ' + word + u' ');
 }
 
-}  // namespace
-
+/// The words of a text as people compare them: without case and punctuation
 QStringList spokenWords(const QString& text) { return plainText(text).split(u' ', Qt::SkipEmptyParts); }
+
+}  // namespace
 
 QString asSaid(const QString& text, const QStringList& spoken) {
   QSet<QString> said;
@@ -146,8 +143,8 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     for (const qsizetype place : std::as_const(places)) ++found[place];
   }
   const int most = found.isEmpty() ? 0 : std::ranges::max(found);
-  found.removeIf([=](const auto& one) { return one.value() < most; });
-  for (const qsizetype place : found.keys()) meant << place;
+  for (const auto& [place, count] : found.asKeyValueRange())
+    if (count == most) meant << place;
   // "The ad for Flower Power" goes on where nobody says that name, and over some sentences in its midst.
   const qsizetype farthest = isAd ? 3 : 2;
   for (const qsizetype place : QSet<qsizetype>(meant))

@@ -5,9 +5,6 @@
 
 // Which sentences a request means that tells of them by their content: "the part where the mic slipped".
 
-/// The words of a text as people compare them: without case and punctuation.
-QStringList spokenWords(const QString& text);
-
 /// A text with its words as they are said, where one or the other is misspelled. Empty where that isn't
 /// clear.
 QString asSaid(const QString& text, const QStringList& spoken);

@@ -1,32 +1,19 @@
 #include "backend/assistant/threads.h"
 
-#include <algorithm>
-
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
+#include "core/values/json_or_empty.h"
 
 namespace {
 
 /// Lists of thousands say nothing to the chat.
-Json shortened(const Json& result) {
+void shorten(Json& result) {
   constexpr size_t kListed = 50;
-  Json shorter = result;
-  for (auto& [key, value] : shorter.items())
+  for (auto& [key, value] : result.items())
     if (value.is_array() && value.size() > kListed) value.erase(value.begin() + kListed, value.end());
-  return shorter;
 }
 
 QString text(const Json& json) { return QString::fromUtf8(toJsonText(json)); }
-
-/// What a damaged text held can't be told.
-template <class Read>
-auto ifReadable(Read read) -> std::optional<decltype(read())> {
-  try {
-    return read();
-  } catch (const JsonError&) {
-    return std::nullopt;
-  }
-}
 
 /// Which turns: an account's, and of one recording and one composition where these are given
 const QString kOf =
@@ -68,18 +55,13 @@ void Threads::addCall(qint64 turn, const ClientToolCall& call) {
       {call.toolCallId, call.operationId().value_or(QString()), call.toolName, text(call.arguments), turn});
 }
 
-bool Threads::setResult(const QString& account, const ToolResult& result) {
+void Threads::setResult(const QString& account, ToolResult result) {
   const std::lock_guard lock(mutex_);
-  const QString operation = result.operationId().value_or(QString());
-  const qint64 call = connection_.number(
-      "SELECT calls.id FROM calls JOIN turns ON turns.id = turn WHERE operation_id = ? AND account = ? AND "
-      "result IS NULL",
-      {operation, account});
-  if (call == 0) return false;
-  ToolResult kept = result;
-  kept.result = shortened(result.result);
-  connection_.run("UPDATE calls SET result = ? WHERE id = ?", {text(kept.toJson()), call});
-  return true;
+  shorten(result.result);
+  connection_.run(
+      "UPDATE calls SET result = ? WHERE operation_id = ? AND result IS NULL AND EXISTS (SELECT * FROM turns "
+      "WHERE id = turn AND account = ?)",
+      {text(result.toJson()), result.operationId().value_or(QString()), account});
 }
 
 void Threads::end(qint64 turn, const QString& reply, const QString& replyId) {
@@ -87,11 +69,8 @@ void Threads::end(qint64 turn, const QString& reply, const QString& replyId) {
   connection_.run("UPDATE turns SET reply = ?, reply_id = ? WHERE id = ?", {reply, replyId, turn});
 }
 
-QList<StoredTurn> Threads::latest(const ThreadKey& key, int count) {
-  QList<StoredTurn> latest =
-      turns(" ORDER BY id DESC LIMIT ?4", {key.account, key.recording, key.composition, count});
-  std::ranges::reverse(latest);
-  return latest;
+QList<StoredTurn> Threads::latest(const ThreadKey& key) {
+  return turns(" ORDER BY id DESC LIMIT 100", {key.account, key.recording, key.composition});
 }
 
 QList<StoredTurn> Threads::unfinished(const QString& account, const QString& recording) {
@@ -110,10 +89,13 @@ QList<StoredTurn> Threads::turns(const char* which, const SqlValues& values) {
       "SELECT tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? ORDER BY id");
   for (StoredTurn& turn : turns)
     calls.each({turn.id}, [&](const Row& row) {
-      const auto json = [&](int column) { return parseJson(row.text(column).toUtf8()); };
-      turn.calls << StoredCall{row.text(0), row.text(1), row.text(2),
-                               ifReadable([&] { return json(3); }).value_or(Json::object()),
-                               ifReadable([&] { return ToolResult::fromJson(json(4)); })};
+      StoredCall call = {row.text(0), row.text(1), row.text(2), Json::object(), {}};
+      try {
+        call.result = ToolResult::fromJson(parseJson(row.text(4).toUtf8()));
+        call.arguments = parseJson(row.text(3).toUtf8());
+      } catch (const JsonError&) {  // It has none yet, or is damaged.
+      }
+      turn.calls << call;
     });
   return turns;
 }
@@ -165,16 +147,14 @@ void Threads::remove(const QString& account, const std::optional<QString>& recor
 }
 
 void Threads::addSignal(const QString& account, const QString& recording, const UserSignalMessage& signal) {
-  const QString panel = signal.panelContext
-                            ? optionalString(*signal.panelContext, "feedback_key").value_or(QString())
-                            : QString();
   const std::lock_guard lock(mutex_);
   connection_.run(
       "INSERT OR IGNORE INTO signals(account, id, recording, source, signal, message, panel, content, "
       "number) "
       "VALUES (?, ?, ?, ?, ?, ?, ?, ?, (SELECT coalesce(max(number), 0) + 1 FROM signals WHERE account = ?))",
       {account, signal.clientSignalId, recording, signal.source, signal.signal,
-       signal.targetMessageId.value_or(QString()), panel, text(signal.toJson()), account});
+       signal.targetMessageId.value_or(QString()),
+       textOf(signal.panelContext.value_or(Json()), "feedback_key"), text(signal.toJson()), account});
 }
 
 FeedbackStateMessage Threads::feedback(const QString& account, const QString& recording) {

@@ -10,7 +10,6 @@ struct ThreadKey {
   QString account;
   QString recording;
   quint64 composition = 0;
-  bool operator==(const ThreadKey&) const = default;
 };
 
 /// A durable call as it is remembered.
@@ -39,12 +38,12 @@ class Threads {
   /// Gives the turn's id. Later calls about a turn that was deleted meanwhile do nothing.
   qint64 begin(const ThreadKey& key, const QString& request);
   void addCall(qint64 turn, const ClientToolCall& call);
-  /// False for an operation that nobody knows, and for one that has its result already.
-  bool setResult(const QString& account, const ToolResult& result);
+  /// Of an operation that has none yet
+  void setResult(const QString& account, ToolResult result);
   void end(qint64 turn, const QString& reply, const QString& replyId);
 
-  /// The latest turns, oldest first.
-  QList<StoredTurn> latest(const ThreadKey& key, int count);
+  /// The latest turns, as many as are shown. The newest comes first.
+  QList<StoredTurn> latest(const ThreadKey& key);
   /// Turns without a reply, of every composition.
   QList<StoredTurn> unfinished(const QString& account, const QString& recording);
 

@@ -5,7 +5,6 @@
 #include <cmath>
 #include <ranges>
 
-#include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -15,8 +14,6 @@
 #include "core/wire/engine_tools.h"
 
 namespace {
-
-constexpr int kMostQuestions = 6;
 
 /// What "it" means behind a request: the same words wherever they are then, or where they were.
 Target nowCalled(const Target& target, const Place& place, bool isGone) {
@@ -42,14 +39,42 @@ QStringList together(QStringList replies) {
   return replies;
 }
 
-/// What a typed answer comes to. A long one needn't be what a text shall say instead: "Levain is French" gets
-/// a button.
-Understanding answered(const Question& question, const QString& answer) {
-  const auto plan = question.completed(withoutQuotes(answer));
-  if (!plan) return Refusal{};
-  if (isClearlyText(answer)) return *plan;
-  return Question{.prompt = QStringLiteral("Is this what you mean?"),
-                  .options = {{labelOf(*plan), std::make_shared<const Understanding>(*plan)}, noneOfThese()}};
+/// The arguments of a replacement: the old text as it is said, and the new one written like it
+Task<Json> asItFits(Inquiry& inquiry, Json arguments) {
+  QString changed = textOf(arguments, "replacement_text");
+  const QString wanted = textOf(arguments, "target_text");
+  const QList<Place> places = co_await findPlaces(
+      inquiry, {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true});
+  const auto written = [](const Place& place) { return withoutMarks(place.text); };
+  const QString old = written(places.first());
+  const auto count = std::ranges::count(places, wanted, written);
+  if (wanted != wanted.toLower() && count > 0 && count < places.size() && !arguments.contains("occurrence")) {
+    // The code "GEAR", and not "Gear Shift"
+    if (count > 1)
+      throw TurnEnded(
+          QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
+              .arg(quoted(old)));
+    const auto one = std::ranges::find(places, wanted, written) - places.begin();
+    arguments.update({{"occurrence", one + 1}, {"replace_all", false}});
+    co_return arguments;
+  }
+  // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
+  const auto areBeside = [&](const QString& words) {
+    return std::ranges::any_of(
+        places, [&](const Place& place) { return place.sentence.contains(words, Qt::CaseInsensitive); });
+  };
+  for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
+    const QString first = changed.first(at), rest = changed.sliced(at + 1);
+    if (areBeside(first + u' ' + old)) changed = rest;
+    if (areBeside(old + u' ' + rest)) changed = first;
+  }
+  const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
+  if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
+    changed = changed.left(1).toUpper() + changed.mid(1);
+  if (std::ranges::count(places, changed, written) == places.size())  // "sourdoh -> sourdough"
+    throw TurnEnded(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(changed)));
+  arguments.update({{"target_text", old}, {"replacement_text", changed}});
+  co_return arguments;
 }
 
 }  // namespace
@@ -111,6 +136,7 @@ Task<QString> Turn::run() {
 }
 
 Task<Plan> Turn::understood() {
+  constexpr int kMostQuestions = 6;
   KnownRecording recording = co_await inquiry_.recording();
   Understanding meant = understand(request_.text, recording);
   if (!isUnderstood(meant)) {  // What is said there needs no quotation marks.
@@ -132,7 +158,7 @@ Task<Plan> Turn::understood() {
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
     if (!chosen.question.isEmpty()) request_.answers[chosen.question] = chosen.answer;
-    meant = answer.option >= 0 ? *chosen.meant : answered(question, answer.text);
+    meant = answer.option >= 0 ? *chosen.meant : completed(question, answer.text);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
@@ -158,9 +184,9 @@ Task<QList<Turn::Offer>> Turn::offersOf(QList<Question::Option> options) {
                     passage = isCut ? answer.section(QStringLiteral("  "), 1) : QString(),
                     label = passage.isEmpty() ? doing + QStringLiteral(": ") + answer
                                               : QStringLiteral("Delete ") + inQuotes(passage);
-      if (answer != kNoneOfThem) shown << Offer{label, meant, keyOf(next), {i, answer}};
+      if (answer != kNoneOfThem) shown << Offer{{label, meant}, next.key(), {i, answer}};
     }
-    if (shown.isEmpty()) shown << Offer{doing, meant};
+    if (shown.isEmpty()) shown << Offer{{doing, meant}};
     for (const Offer& one : std::as_const(shown))
       if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
   }
@@ -173,16 +199,16 @@ Task<AskedQuestion> Turn::questionOf(Plan plan) {
   inquiry_.isTrying = true;
   const auto forget = qScopeGuard([this] {
     inquiry_.isTrying = false;
-    inquiry_.forgetNames();
+    inquiry_.renamed.clear();
     levels_.clear();
   });
   try {
     for (const Step& step : std::as_const(plan.steps))
       for (const Call& call : co_await prepare(step))
-        if (step.is("delete_sentences") && call.places.size() == 1)  // That is clear, and shown.
-          question.options = {QStringLiteral("  ") + endsOf(call.places[0].second.text)};
-  } catch (const WouldAsk& asked) {
-    question = asked.question;
+        if (step.is("delete_sentences") && call.found.size() == 1)  // That is clear, and shown.
+          question.options = {QStringLiteral("  ") + endsOf(call.found[0].second.text)};
+  } catch (const AskedQuestion& asked) {
+    question = asked;
   }
   co_return question;
 }
@@ -196,12 +222,25 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
   }
   co_await confirmCuts(all);
   done_.plan = asked_;  // Nobody goes on from what wasn't done.
-  const QString reply = co_await perform(all);
+  QStringList reply;
+  bool hasLeft = false;
+  for (const Calls& calls : std::as_const(all)) {
+    const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
+    for (const Call& call : calls) {
+      const auto done = hasEnded_ ? std::nullopt : co_await perform(call, mayBeElsewhere);
+      hasLeft |= !done;
+      hasEnded_ = !done || done->first == ToolOutcome::Ended;
+      if (done && (done->first != ToolOutcome::NothingToDo || !reply.contains(done->second)))
+        reply << done->second;
+    }
+  }
+  reply = together(reply);
+  if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");
   if (!hasEnded_) {
     request_.last = done_;
     request_.rest = rest;
   }
-  co_return reply;
+  co_return reply.join(QStringLiteral("\n\n"));
 }
 
 Task<> Turn::confirmCuts(QList<Calls> steps) {
@@ -214,7 +253,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
     if (!isUnknown && !call.is("delete_between") && !call.is("delete_sentences")) continue;
     cuts << call;
     if (isUnknown) named = kMuch;
-    for (const auto& [argument, place] : call.places) named += place.endMs - place.startMs;
+    for (const auto& [argument, place] : call.found) named += place.endMs - place.startMs;
   }
   if (named <= kLittle) co_return;
   QMap<QString, int> all, left;  ///< sentences by speaker
@@ -225,11 +264,11 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
                  end = i + 1 < lines.size() ? lines[i + 1].startMs : length;
     double gone = 0;
     for (const Call& call : std::as_const(cuts)) {
-      double there = call.places.isEmpty() ? end - begin : 0;
-      for (const auto& [argument, place] : call.places)
+      double there = call.found.isEmpty() ? end - begin : 0;
+      for (const auto& [argument, place] : call.found)
         there += std::max(0.0, std::min(end, place.endMs) - std::max(begin, place.startMs));
       if (call.is("keep_only")) there = end - begin - there;
-      if (!call.is("delete_speaker") || speaker == textOf(call.speaker, "display_name"))
+      if (!call.is("delete_speaker") || speaker == textOf(call.who, "display_name"))
         gone = std::max(gone, there);
     }
     cut += gone;
@@ -252,7 +291,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
 
 Task<Turn::Calls> Turn::prepare(Step step) {
   const bool isRead = step.isRead(), isEdit = !leavesRecording(step.tool);
-  Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
+  Call call = {step};
   if (step.composition) {
     const Json version = co_await inquiry_.compositionCalled(*step.composition);
     const QString name = inQuotes(textOf(version, "name"));
@@ -263,22 +302,22 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     call.arguments["commit_id"] = version.at("commit_id");
   }
   if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
-    call.arguments["name"] = (co_await inquiry_.recording()).openComposition + QStringLiteral(" (Copy)");
-  if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
+    call.arguments["name"] =
+        textOf(co_await inquiry_.compositionCalled({}), "name") + QStringLiteral(" (Copy)");
+  if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(inquiry_, step.arguments);
   Calls calls = {call};
   if (step.speaker || step.is("set_speaker_gain")) {  // Everybody's where nobody is named
     const QList<Json> speakers = step.speaker ? QList<Json>{co_await inquiry_.speakerCalled(*step.speaker)}
                                               : co_await inquiry_.speakers();
     calls.clear();
     for (const Json& speaker : speakers) {
-      call.speaker = speaker;
+      call.who = speaker;
       call.arguments[step.is("rename_speaker")       ? "old_speaker_name"
                      : step.tool.starts_with("set_") ? "speaker_name"
                                                      : "speaker"] = speaker.at("embedding_id");
       calls << call;
     }
-    if (step.is("rename_speaker"))
-      inquiry_.learnName(textOf(step.arguments, "new_speaker"), speakers.first());
+    if (step.is("rename_speaker")) inquiry_.renamed[textOf(step.arguments, "new_speaker")] = speakers.first();
   }
   if ((step.is("accept_pending") || step.is("reject_pending")) && !call.arguments.empty())
     co_return co_await decisions(call);
@@ -293,9 +332,9 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     Calls each;
     for (Call one : std::as_const(calls))
       for (const Place& part : found) {
-        one.places << std::pair(std::string(place.argument), part);
+        one.found << std::pair(place.argument, part);
         if (!place.takesMany() || &part == &found.last()) each << one;
-        if (!place.takesMany()) one.places.removeLast();
+        if (!place.takesMany()) one.found.removeLast();
       }
     calls = each;
   }
@@ -305,8 +344,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   if (!isEdit && !isRead) calls = calls.first(1);
   for (Call& one : calls) {
     if (one.arguments.contains("replacement_text") && !one.arguments.contains("target_text"))
-      one.arguments["target_text"] = one.places.value(0).second.text;
-    if (step.level != Level::None) one = co_await withLevel(one, step);
+      one.arguments["target_text"] = one.found.value(0).second.text;
+    if (step.level != Level::None) one = co_await withLevel(one);
     if (step.side != 0) one.arguments = co_await ofOnePiece(one.arguments, step.side);
   }
   co_return calls;
@@ -337,85 +376,27 @@ Task<Turn::Calls> Turn::decisions(Call call) {
     edits = {edits[(co_await inquiry_.ask(which)).option]};
   }
   Calls calls;
-  for (const Json& edit : std::as_const(edits))
-    calls << Call{.tool = call.tool, .arguments = {{"group_id", edit.value("group_id", Json())}}};
+  for (const Json& edit : std::as_const(edits)) {
+    call.arguments = {{"group_id", edit.value("group_id", Json())}};
+    calls << call;
+  }
   co_return calls;
-}
-
-Task<Json> Turn::asItFits(Json arguments) {
-  QString changed = textOf(arguments, "replacement_text");
-  const QString wanted = textOf(arguments, "target_text");
-  const QList<Place> places = co_await findPlaces(
-      inquiry_, {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true});
-  const auto written = [](const Place& place) { return withoutMarks(place.text); };
-  const QString old = written(places.first());
-  const auto count = std::ranges::count(places, wanted, written);
-  if (wanted != wanted.toLower() && count > 0 && count < places.size() && !arguments.contains("occurrence")) {
-    // The code "GEAR", and not "Gear Shift"
-    if (count > 1)
-      throw TurnEnded(
-          QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
-              .arg(quoted(old)));
-    const auto one = std::ranges::find(places, wanted, written) - places.begin();
-    arguments.update({{"occurrence", one + 1}, {"replace_all", false}});
-    co_return arguments;
-  }
-  // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
-  const auto areBeside = [&](const QString& words) {
-    return std::ranges::any_of(
-        places, [&](const Place& place) { return place.sentence.contains(words, Qt::CaseInsensitive); });
-  };
-  for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
-    const QString first = changed.first(at), rest = changed.sliced(at + 1);
-    if (areBeside(first + u' ' + old)) changed = rest;
-    if (areBeside(old + u' ' + rest)) changed = first;
-  }
-  const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
-  if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
-    changed = changed.left(1).toUpper() + changed.mid(1);
-  if (std::ranges::count(places, changed, written) == places.size())  // "sourdoh -> sourdough"
-    throw TurnEnded(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(changed)));
-  arguments.update({{"target_text", old}, {"replacement_text", changed}});
-  co_return arguments;
 }
 
 // ---- What is done
 
-Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
-  for (const auto& [name, place] : std::as_const(call.places)) {
+Task<std::optional<Turn::Outcome>> Turn::perform(Call call, bool elsewhere) {
+  Json& arguments = call.arguments;
+  for (const auto& [name, place] : std::as_const(call.found)) {
     const auto now = elsewhere ? co_await foundAgain(inquiry_, place) : std::optional(place);
     if (!now) co_return std::nullopt;
     // Before the first edit times are just as they were meant.
     const Json target = hasEdited_ || !engineTool(call.tool) ? now->units : now->target;
     if (name.ends_with('s'))
-      call.arguments[name].push_back(target);
+      arguments[name].push_back(target);
     else
-      call.arguments[name] = target;
+      arguments[name] = target;
   }
-  co_return call.arguments;
-}
-
-Task<QString> Turn::perform(QList<Calls> steps) {
-  QStringList reply;
-  bool hasLeft = false;
-  for (const Calls& calls : std::as_const(steps)) {
-    const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
-    for (const Call& call : calls) {
-      const auto arguments = hasEnded_ ? std::nullopt : co_await argumentsOf(call, mayBeElsewhere);
-      hasLeft |= !arguments;
-      hasEnded_ |= hasLeft;
-      if (!arguments) continue;
-      const auto [outcome, told] = co_await perform(call, *arguments);
-      hasEnded_ = outcome == ToolOutcome::Ended;
-      if (outcome != ToolOutcome::NothingToDo || !reply.contains(told)) reply << told;
-    }
-  }
-  reply = together(reply);
-  if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");
-  co_return reply.join(QStringLiteral("\n\n"));
-}
-
-Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   const auto peak = optionalDouble(arguments, "peak_db");
   if (call.is("set_master_gain") && !arguments.contains("gain_db")) {
     const Json goal = {{"target_lufs", peak ? *peak : numberOf(arguments, "target_lufs")}},
@@ -432,7 +413,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   hasEdited_ |= !isRead;
   const ToolOutcome outcome = outcomeOf(result);
   stagedEdits_ += stagedEdits(result);
-  if (outcome != ToolOutcome::Done) co_return std::pair(outcome, describe(tool, result));
+  if (outcome != ToolOutcome::Done) co_return Outcome(outcome, describe(tool, result));
   if (!isRead) co_await remember(call, before, result.result);
   if (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))
     stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
@@ -449,7 +430,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
     } catch (const TurnEnded&) {  // Nothing is.
     }
     if (lines.empty() && !about.speaker.isEmpty())
-      co_return std::pair(outcome, QStringLiteral("That speaker doesn't say that."));
+      co_return Outcome(outcome, QStringLiteral("That speaker doesn't say that."));
     if (!lines.empty()) tool = QStringLiteral("transcript_lines"), result.result = {{"lines", lines}};
   }
   QString told = !isOne                      ? describe(tool, result)
@@ -458,8 +439,8 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   if (numberOf(result.result, "skipped_pending") > 0)
     told += QStringLiteral(" Where edits wait for your review, I left all as it was.");
   if (call.is("set_speaker_gain"))
-    told.prepend(escapedForMarkdown(textOf(call.speaker, "display_name")) + QStringLiteral(": "));
+    told.prepend(escapedForMarkdown(textOf(call.who, "display_name")) + QStringLiteral(": "));
   if (!call.remark.isEmpty())
     told = isRead ? call.remark + QStringLiteral("\n\n") + told : told + u' ' + call.remark;
-  co_return std::pair(outcome, told);
+  co_return Outcome(outcome, told);
 }

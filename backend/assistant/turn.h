@@ -21,22 +21,16 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
  private:
   /// A step that is clear. What is done in several places, or to several speakers, is a call for each.
-  struct Call {
-    std::string_view tool = "";
-    Json arguments = Json::object();
-    QList<std::pair<std::string, Place>> places = {};  ///< by argument: one that ends in "s" takes a list.
-    QString remark = {};
-    Json speaker = Json::object();
-
-    bool is(std::string_view name) const { return name == tool; }
+  struct Call : Step {
+    QList<std::pair<std::string_view, ::Place>> found = {};  ///< by argument
+    Json who = Json::object();                               ///< the speaker
   };
   using Calls = QList<Call>;
+  using Outcome = std::pair<ToolOutcome, QString>;  ///< and how it is told
 
   /// A way out of a question, as it is shown
-  struct Offer {
-    QString label;
-    std::shared_ptr<const Understanding> meant;
-    QString question = {};  ///< what it would ask, by keyOf,
+  struct Offer : Question::Option {
+    QString question = {};  ///< the key of what it would ask,
     Answer answer = {};     ///< and what is chosen there
   };
   /// Nobody is asked twice: each answer to what an option would ask is offered at once.
@@ -51,16 +45,12 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<> confirmCuts(QList<Calls> steps);
   /// Which edits that wait are about that, or are the second one, or somebody's
   Task<Calls> decisions(Call call);
-  /// The arguments of a replacement: the old text as it is said, and the new one written like it
-  Task<Json> asItFits(Json arguments);
-  Task<QString> perform(QList<Calls> steps);
-  Task<std::pair<ToolOutcome, QString>> perform(Call call, Json arguments);
-  /// With its places, which may be `elsewhere` since they were found; nothing where that isn't clear.
-  Task<std::optional<Json>> argumentsOf(Call call, bool elsewhere);
+  /// Nothing comes of it where its places may be `elsewhere` since they were found, and aren't clear.
+  Task<std::optional<Outcome>> perform(Call call, bool elsewhere);
 
   // Levels, and what a conversation has changed, in turn_changes.cpp.
   /// Sets what the step makes of the present level.
-  Task<Call> withLevel(Call call, Step step);
+  Task<Call> withLevel(Call call);
   /// The same for the first or the last piece of music alone
   Task<Json> ofOnePiece(Json arguments, int side);
   /// What takes back so many of the latest changes

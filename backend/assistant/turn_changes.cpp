@@ -43,39 +43,37 @@ Step settingBack(const Json& before, const Json& now, std::string_view tool, con
 
 // ---- Levels
 
-Task<Turn::Call> Turn::withLevel(Call call, Step step) {
-  const Control control = controlOf(step.level);
-  const bool isPause = step.level == Level::Pause;
-  if (step.level == Level::Part || (step.level == Level::Music && step.factor != 0)) {
-    call.arguments["change_db"] = step.change;  // Each word, or piece, has its own.
+Task<Turn::Call> Turn::withLevel(Call call) {
+  const Control control = controlOf(call.level);
+  const bool isPause = call.level == Level::Pause;
+  if (call.level == Level::Part || (call.level == Level::Music && call.factor != 0)) {
+    call.arguments["change_db"] = call.change;  // Each word, or piece, has its own.
     co_return call;
   }
-  const QString level = QString::fromLatin1(control.called) + textOf(call.speaker, "embedding_id");
+  const QString level = QString::fromLatin1(control.called) + textOf(call.who, "embedding_id");
   std::optional<double> present;
-  if (const Json now = control.valueIn(co_await inquiry_.state(), call.speaker); levels_.contains(level))
+  if (const Json now = control.valueIn(co_await inquiry_.state(), call.who); levels_.contains(level))
     present = levels_[level];
   else if (isPause)
     present =
-        co_await pauseBeside(inquiry_, call.places.value(0).second, call.places.value(0).first != "before");
+        co_await pauseBeside(inquiry_, call.found.value(0).second, call.found.value(0).first != "before");
   else if (now.is_number())
     present = std::round(now.get<double>() * control.scale * 1000) / 1000;
-  if (present >= step.most)
+  if (present >= call.most)
     throw TurnEnded(QStringLiteral("The background noise isn't reduced, so I changed nothing."));
-  double value = std::min(present.value_or(0) * step.factor + step.change, step.most);
-  const bool isOtherWay = present && (step.change - *present) * step.towards < 0;
-  if (isOtherWay) value = *present + step.towards * std::abs(step.change);
-  if (isOtherWay || (step.mayBeGoal && present.value_or(0) != 0)) {
-    const Answer answer = co_await inquiry_.ask(
-        {QStringLiteral("It is at %1 now. What do you want it to be?").arg(control.text(*present)),
-         {control.text(step.change), control.text(value)}});
-    if (answer.option == 0) value = step.change;
+  double value = std::min(present.value_or(0) * call.factor + call.change, call.most);
+  const bool isOtherWay = present && (call.change - *present) * call.towards < 0;
+  if (isOtherWay) value = *present + call.towards * std::abs(call.change);
+  const QString told = present ? QStringLiteral("It is at %1 now. ").arg(control.text(*present)) : QString();
+  if (isOtherWay || (call.mayBeGoal && present.value_or(0) != 0)) {
+    const Answer answer = co_await inquiry_.ask({told + QStringLiteral("What do you want it to be?"),
+                                                 {control.text(call.change), control.text(value)}});
+    if (answer.option == 0) value = call.change;
   }
   if (isPause) value = std::clamp(std::round(value), control.lowest, control.highest);
-  if ((!present && step.factor != 0) || value < control.lowest || value > control.highest) {
-    const QString now = present ? QStringLiteral(" It is at %1 now.").arg(control.text(*present)) : QString();
-    throw TurnEnded(QStringLiteral("That can be %1, so I changed nothing.%2 Tell me what it should be.")
-                        .arg(control.range(), now));
-  }
+  if ((!present && call.factor != 0) || value < control.lowest || value > control.highest)
+    throw TurnEnded(QStringLiteral("That can be %1, so I changed nothing. %2Tell me what it should be.")
+                        .arg(control.range(), told));
   if (!isPause) levels_[level] = value;
   call.arguments[control.argument] = isPause ? Json(qint64(value)) : Json(value / control.scale);
   co_return call;
@@ -107,20 +105,19 @@ QList<Step> Turn::stepsBack(int changes) {
 
 Task<> Turn::remember(Call call, Json before, Json result) {
   constexpr qsizetype kMostChanges = 50;
-  const QString tool = QString::fromLatin1(call.tool);
-  if (leavesRecording(tool)) co_return;
-  const Json level = levelIn(before, call.tool, call.speaker),
+  if (leavesRecording(call.tool)) co_return;
+  const Json level = levelIn(before, call.tool, call.who),
              edits = result.value("group_ids", Json::array());  // that wait
   Step alone;                                                   // where something else was done since
-  if (!level.is_null() || !isStep(tool))
-    alone = settingBack(before, co_await inquiry_.state(), call.tool, call.speaker);
+  if (!level.is_null() || !isStep(call.tool))
+    alone = settingBack(before, co_await inquiry_.state(), call.tool, call.who);
   else if (!edits.empty())
     alone = {.tool = "reject_pending", .arguments = {{"edits", edits}}};
-  Step back = isStep(tool) ? Step{.tool = call.is("undo") ? "redo" : "undo"} : alone;
+  Step back = isStep(call.tool) ? Step{.tool = call.is("undo") ? "redo" : "undo"} : alone;
   back.of = alone.of = call.tool;
-  back.whose = textOf(call.speaker, "display_name");
+  back.whose = textOf(call.who, "display_name");
   if (!alone.is("")) back.alone = {alone};
-  const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
+  const bool isDecision = call.tool.ends_with("_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();
   if (isDecision || isNewChange_) changes << Change();
@@ -134,5 +131,5 @@ Task<> Turn::remember(Call call, Json before, Json result) {
   const auto length = [](const Json& state) { return state.value("duration_seconds", Json()); };
   if (call.is("undo") && waiting(before) == 0 && length(co_await inquiry_.state()) == length(before))
     while (waiting(co_await inquiry_.state()) > 0)
-      if ((co_await perform(call, Json::object())).first != ToolOutcome::Done) break;
+      if ((co_await perform(call, false))->first != ToolOutcome::Done) break;
 }

@@ -38,7 +38,6 @@ struct Example {
   int wish;
   QStringList signs = {};
   std::vector<TextPart> parts = {};
-  bool hasTexts = false;
 };
 
 Example exampleOf(int wish, QString text, bool isQuoted) {
@@ -65,7 +64,6 @@ Example exampleOf(int wish, QString text, bool isQuoted) {
     at = one.capturedEnd();
   }
   add(text.mid(at), TextPart::None, TextPart::None);
-  example.hasTexts = count > 0;
   return example;
 }
 
@@ -128,7 +126,7 @@ int main(int argc, char** argv) {
     if (wish < 0) return std::cerr << "No wish is called so: " << line.toStdString() << '\n', 1;
     const QString text = line.section(u'\t', 1);
     examples.push_back(exampleOf(wish, text, false));
-    if (examples.back().hasTexts) examples.push_back(exampleOf(wish, text, true));
+    if (text.contains(u'{') || text.contains(u'[')) examples.push_back(exampleOf(wish, text, true));
     if (kOfPassages.contains(wish) && text.contains(u'{'))
       others.push_back(exampleOf(wish, withOthers(text, passages), false));
   }
