@@ -225,6 +225,21 @@ TEST_F(ScriptedTracks, AreChosenByAPressOnAnyOfTheirControls) {
   }
 }
 
+TEST_F(ScriptedTracks, MoveUnderAPointerThatTellsTheirTime) {
+  open(2);
+  const QPoint place = page->middle("lanes");
+  const auto time = [&] { return page->item("hoverTime")->property("seconds").toDouble(); };
+  page->hover(place);
+  for (int i = 0; i < 10; ++i) page->wheel(place, {0, 120}, Qt::ControlModifier);
+  const double before = time();
+  page->wheel(place, {-120, 0});
+  const double shown = time();
+  EXPECT_GT(shown, before);
+  page->hover(place + QPoint(20, 0));
+  page->hover(place);
+  EXPECT_EQ(time(), shown);
+}
+
 TEST_F(ScriptedTracks, KeepTheNameThatCouldBeStored) {
   open(1);
   tracks.engine.on<renameTrack>(

@@ -23,7 +23,7 @@ Item {
         id: values
 
         readonly property bool nearPlayhead: root.playheadShown && Math.abs(root.pointerX - root.playheadX) <= 4
-        readonly property real time: root.view.timeAt(root.pointerX - root.lanesX)
+        readonly property real time: root.view.start + (root.pointerX - root.lanesX) / root.view.pixelsPerSecond
         readonly property bool lineShown: root.interactive && !root.view.scrubbing && !values.nearPlayhead && root.pointerX >= root.lanesX && values.time <= root.view.duration
     }
     Item {
