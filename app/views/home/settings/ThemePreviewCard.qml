@@ -21,12 +21,13 @@ PressArea {
     Accessible.checked: root.isSelected
     Accessible.onPressAction: root.click()
 
-    Half {
+    Part {
         dark: root.mode === AppearanceMode.Dark
     }
-    Half {
+    Part {
+        visible: root.mode === AppearanceMode.Auto
         isRight: true
-        dark: root.mode !== AppearanceMode.Light
+        dark: true
     }
     Rectangle {
         id: frame
@@ -49,24 +50,25 @@ PressArea {
         text: root.label
     }
 
-    // The picture is made of two, for the choice that is sometimes the one and sometimes the other.
-    component Half: Item {
-        id: half
+    // Two of them only where they differ: the page may show between them.
+    component Part: Item {
+        id: part
 
         required property bool dark
         property bool isRight: false
+        readonly property real side: frame.width - 6
 
-        x: half.isRight ? 3 + width : 3
+        x: part.isRight ? 3 + width : 3
         y: 3
-        width: (frame.width - 6) / 2
-        height: frame.height - 6
+        width: root.mode === AppearanceMode.Auto ? part.side / 2 : part.side
+        height: part.side
         clip: true
 
         ThemePreview {
-            x: half.isRight ? -half.width : 0
-            width: 2 * half.width
-            height: half.height
-            dark: half.dark
+            x: part.isRight ? -part.width : 0
+            width: part.side
+            height: part.side
+            dark: part.dark
         }
     }
 }
