@@ -34,18 +34,17 @@ bool isAbout(const Change& change, Thing thing) {
 /// Above 0 where there is more of something then
 int wayOf(const Step& step) {
   if (step.is("shorten_pauses") || step.is("delete_silences")) return -1;
-  const double change = step.is("change_speed")     ? step.arguments.value("speed", 1.0) - 1
-                        : step.level == Level::None ? 0
-                        : step.factor == 0 ? step.level == Level::Speed ? step.change - 1 : step.towards
-                                           : step.factor - 1 + step.change;
+  const double change = step.is("change_speed") ? step.arguments.value("speed", 1.0) - 1
+                        : step.factor == 0      ? step.level == Level::Speed ? step.change - 1 : step.towards
+                                                : step.factor - 1 + step.change;
   return (change > 0) - (change < 0);
 }
 
 }  // namespace
 
-Thing thingIn(const Said& said, bool isTakenBack) {
-  const auto* const named = std::ranges::find_if(
-      kThings, [&](const auto& one) { return one.isTakenBack <= isTakenBack && isNamed(said, one.names); });
+Thing thingIn(const Said& said) {
+  const auto* const named =
+      std::ranges::find_if(kThings, [&](const auto& one) { return isNamed(said, one.names); });
   return named == std::end(kThings) ? Thing::Other : named->thing;
 }
 

@@ -3,8 +3,8 @@
 #include "backend/assistant/language/wishes.h"
 #include "backend/assistant/tool_names.h"
 
-/// What is named that tools change. `isTakenBack`: by names that otherwise may stand for anything.
-Thing thingIn(const Said& said, bool isTakenBack = false);
+/// What is named that tools change, where something is taken back
+Thing thingIn(const Said& said);
 
 /// Whether it moves something up where it was to go down, or down for up
 bool isOtherWay(const Plan& plan, const Said& said);

@@ -10,7 +10,6 @@
 using Hints = std::vector<uint32_t>;
 uint32_t hintOf(QStringView text, uint32_t before = 0);
 
-/// Makes shares of 1 of them.
 void makeShares(std::vector<float>& scores);
 
 /// Tells which of some types the hints speak for, as learned from examples: a small network with one layer

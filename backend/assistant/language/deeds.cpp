@@ -217,7 +217,7 @@ bool keepWithin(Plan& reading, const Said& said) {
 }
 
 Target allBeside(int side, const Target& spot) {
-  if (spot.kind == Kind::Time && spot.startMs == spot.endMs)
+  if (spot.startMs == spot.endMs)
     return side < 0 ? timeFrom(0, double(spot.startMs)) : timeFrom(double(spot.startMs));
   const QList<Target> before = {momentAt(0), spot}, after = {spot, momentAt(Target::kToTheEnd)};
   return {.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true};
@@ -294,7 +294,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
 
 // ---- Levels
 
-Read undoNamed(Thing thing, const QString& speaker, int place, const Context& context) {
+Read undoNamed(Thing thing, const QString& who, int place, const Context& context) {
+  const QString speaker = who == kHim ? context.last.about.speaker : who;
   const QList<Change>& changes = context.recording.last.changes;
   for (qsizetype i = changes.size() + std::min(0, place + 1); i-- > 0;) {
     Change named = changes[i];
@@ -325,15 +326,13 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
   const bool isIt = level == Level::Master && said.has("it it's"),
              isOfDecibels = control.unit == Control::Unit::Decibels;
-  if (isIt && context.recording.hasSelection && sign != 0) return levelled(Level::Part, sign, said, context);
+  if (isIt && context.recording.hasSelection) return levelled(Level::Part, sign, said, context);
   if (level == Level::Noise && said.has("reduction"))  // More of it is less noise.
     sign = said.has("less down weaker lower off strong much") ? 1 : -1;
   const auto part = level == Level::Part ? partIn(said, context) : std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
-  if (sign > 0 && !amount && isOfDecibels && said.has("unmute unmuted back")) {
-    const QString who = said.speakers().value(0);
-    return undoNamed(thingOf(control.tool), who == kHim ? context.last.about.speaker : who, 0, context);
-  }
+  if (sign > 0 && !amount && isOfDecibels && said.has("unmute unmuted back"))
+    return undoNamed(thingOf(control.tool), said.speakers().value(0), 0, context);
   const bool isMoved = amount && (said.isMoved() || amount->isChange);
   const auto aim = sign == 0 ? Aim{.factor = 0, .change = control.lowest} : aimOf(control, sign, amount);
   if (!aim || (isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has("set reset")))

@@ -5,7 +5,6 @@
 // What most wishes come to: levels are moved, pauses get another length, parts are named.
 
 Read does(const Step& step, const Topic& about = {});
-/// Each speaker by himself
 Read toSpeakers(Step step, const Said& said, const Context& context);
 
 Target momentAt(qint64 ms);
@@ -20,7 +19,6 @@ std::optional<Target> limitIn(const Said& said);
 /// "... in the first minute", "... after the ad": where a tool can be kept to a part, it is. False where
 /// that isn't known.
 bool keepWithin(Plan& reading, const Said& said);
-/// All that is on one side of something
 Target allBeside(int side, const Target& spot);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength = true);
@@ -31,7 +29,7 @@ std::optional<Target> partIn(const Said& said, const Context& context);
 
 /// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann". `place`:
 /// only that one, as in "the last but one"
-Read undoNamed(Thing thing, const QString& speaker, int place, const Context& context);
+Read undoNamed(Thing thing, const QString& who, int place, const Context& context);
 /// Below 0 where a part shall be quieter; 0: even
 int levelWay(const Said& said);
 /// `sign` is below 0 where there shall be less of it.

@@ -14,12 +14,11 @@ QString lengthOf(double ms) { return controlOf(Level::Pause).text(ms); }
 
 /// "Last 2 words"
 QString placeOf(const Target& part, const char* thing) {
-  static const QMap<int, QString> places = {
-      {1, "first "}, {2, "second "}, {3, "third "}, {-1, "last "}, {-2, "last but one "}};
+  static const QMap<int, QString> places = {{0, {}},       {1, "first "}, {2, "second "},
+                                            {3, "third "}, {-1, "last "}, {-2, "last but one "}};
   const int count = part.occurrence == 0 && part.beside == 0 ? 1 : part.count;
-  const QString place = part.occurrence == 0 ? QString() : places.value(part.occurrence);
-  const QString other = part.occurrence > 3 ? QStringLiteral("%1th ").arg(part.occurrence) : place;
-  return other + (count > 1 ? QString::number(count) + u' ' : QString()) + QLatin1StringView(thing) +
+  return places.value(part.occurrence, QStringLiteral("%1th ").arg(part.occurrence)) +
+         (count > 1 ? QString::number(count) + u' ' : QString()) + QLatin1StringView(thing) +
          (count > 1 || (part.isEvery && part.occurrence == 0) ? QStringLiteral("s") : QString());
 }
 
@@ -115,7 +114,6 @@ QString withinOf(const Step::Place& place) {
                                                                        : QStringLiteral(" in ") + there;
 }
 
-/// Whom the steps are done to
 QString whomOf(const QList<Step>& steps) {
   QStringList who;
   for (const Step& step : steps)
@@ -124,7 +122,6 @@ QString whomOf(const QList<Step>& steps) {
   return who.join(QStringLiteral(" and "));
 }
 
-/// An argument as it is named
 QString textIn(const Json& value, const QString& key) {
   if (value == 0) return {};  // There "removed" says more.
   if (value.is_number())
@@ -151,19 +148,17 @@ QString labelOf(const Plan& plan) {
   if (!step.of.empty()) return QStringLiteral("Undo “%1”").arg(displayNameOf(step.of));
   const Step::Place place = step.places.value(0);
   const QString who = whomOf(plan.steps), part = step.places.isEmpty() ? QString() : nameOf(place.target);
-  const auto valueOf = [&](const QString& slot) -> QString {
-    if (slot == u"who") return who;
-    if (slot == u"part") return part;
-    if (slot == u"side") return besideOf(place);
-    if (slot == u"there") return besideOf(step.places.value(1));
-    if (slot == u"version") return plan.steps[0].composition.value_or(QString());
-    if (slot == u"play")
-      return step.arguments.contains("play") ? QStringLiteral("Play from") : QStringLiteral("Go to");
-    if (slot == u"pace") {
-      const long percent = std::lround(100 * step.arguments.value("speed", 1.0)) - 100;
-      return QStringLiteral("%1% %2").arg(std::abs(percent)).arg(percent > 0 ? "faster" : "slower");
-    }
-    return textIn(step.arguments.value(slot.toStdString(), Json()), slot);
+  const long faster = std::lround(100 * step.arguments.value("speed", 1.0)) - 100;
+  const QMap<QString, QString> values = {
+      {"who", who},
+      {"part", part},
+      {"side", besideOf(place)},
+      {"there", besideOf(step.places.value(1))},
+      {"version", plan.steps[0].composition.value_or(QString())},
+      {"play", step.arguments.contains("play") ? "Play from" : "Go to"},
+      {"pace", QStringLiteral("%1% %2").arg(std::abs(faster)).arg(faster > 0 ? "faster" : "slower")}};
+  const auto valueOf = [&](const QString& slot) {
+    return values.value(slot, textIn(step.arguments.value(slot.toStdString(), Json()), slot));
   };
   QString doing;
   if (step.level != Level::None) {

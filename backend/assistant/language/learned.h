@@ -5,7 +5,6 @@
 #include "backend/assistant/language/hints.h"
 #include "backend/assistant/language/wish_names.h"
 
-/// What was learned from the examples
 struct Learned {
   Classifier wishes[kViews];
   Classifier texts;

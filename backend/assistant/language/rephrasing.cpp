@@ -6,7 +6,6 @@
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/language/said.h"
 #include "backend/assistant/language/wishes.h"
-#include "backend/assistant/sentence_search.h"
 
 namespace {
 

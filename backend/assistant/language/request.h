@@ -69,7 +69,6 @@ enum class Level {
   Pause  ///< the length of the pause at the step's place, in ms
 };
 
-/// One thing to do.
 struct Step {
   /// An argument that must be looked up. A name that ends in "s" takes a list. Of others the step is done
   /// for each place by itself.
@@ -132,7 +131,6 @@ struct Plan {
   std::shared_ptr<const Asked> asked = {};  ///< last
 };
 
-/// Why a request can't be served.
 struct Refusal {
   QString reason = {};    ///< Empty: it wasn't understood.
   bool isThanks = false;  ///< What was spoken of before still holds.

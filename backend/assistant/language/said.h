@@ -153,7 +153,6 @@ class Said {
 
  private:
   Said(const QString& request, const Words& words, const Names& speakers, const Names& versions);
-  /// Whether one of these words stands there
   bool isAt(int at, std::string_view words) const {
     return at >= 0 && at < words_.size() && isAny(words_[at], words);
   }

@@ -10,7 +10,6 @@
 #include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/language/rephrasing.h"
-#include "backend/assistant/replies.h"
 
 namespace {
 
@@ -90,6 +89,34 @@ bool hasOrder(const Words& words) {
       words, [](const Word& word) { return word.kind == Word::Kind::Plain && beginsAsRequest(word.text); });
 }
 
+/// What asks for the last one once more
+bool isAgain(int wish) { return isOneOf(wish, {wish::Also, wish::Only, wish::Instead}); }
+
+/// What is said as this wish, which those who go on from it know then
+Read planOf(int wish, const std::shared_ptr<const Said>& said, const Context& context) {
+  Read plan = wishes()[size_t(wish)].read(*said, context);
+  if (plan && !plan->asked) plan->asked = std::make_shared<const Asked>(Asked{wish, said});
+  return plan;
+}
+
+/// What an open request is shown with where a text is missing
+const QString kOpen = QStringLiteral("…");
+
+/// "Rename this version": to what? Nothing where nothing is missing
+std::optional<Question> missing(int wish, const Said& said, const KnownRecording& recording) {
+  const Wish& one = wishes()[size_t(wish)];
+  const auto completed = [=](const QString& typed) -> Read {
+    const auto whole = std::make_shared<Said>(said);
+    whole->readAs(wish);
+    if (!typed.isEmpty()) whole->complete(typed);
+    return planOf(wish, whole, {.recording = recording, .last = recording.last.plan});
+  };
+  if (!*one.missing || completed({}) || !completed(kOpen)) return std::nullopt;
+  return Question{.prompt = QString::fromUtf8(one.missing), .completed = completed};
+}
+
+Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
+
 /// One wish or several, with what they go on from
 class Request {
  public:
@@ -117,43 +144,83 @@ class Request {
     return wanted(part.reading ? part : readParts());
   }
 
-  /// The first one of several wishes
-  std::optional<Said> firstPart() const {
-    const auto parts = this->parts();
-    return parts.isEmpty() ? std::nullopt : std::optional(whole_.with(words_.first(parts[0].second)));
+  /// The likeliest wishes to choose from
+  Understanding near(const QString& prompt, float least = 1e-4F) const {
+    constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
+    constexpr qsizetype kMost = 5;
+    constexpr float kIdle = 0.85F;
+    if (const auto parts = this->parts(); !parts.isEmpty() && likely_[wish::Several] > kSure)
+      return Request(whole_.with(words_.first(parts[0].second)), recording_).near(prompt, least);
+    const bool asks = asksSomething(words_) && !isAny(words_[0], "don't never"),
+               isOfSound = asks || whole_.hasThingAtTime(), areWaiting = recording_.waitingEdits > 0;
+    // "Never mind", "Nora did a good job on this one"
+    const float idle = likely_[wish::Remark] + likely_[wish::Unwanted] +
+                       (areWaiting ? 0 : likely_[wish::Discard] + likely_[wish::Apply]);
+    if (!isOfSound && idle > kIdle) return leftAsItIs();
+    if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
+    std::vector<float> guesses = likely_;
+    // One of the edits that wait may be named.
+    guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
+    if (!areWaiting) guesses[wish::BringBack] = guesses[wish::Apply] = guesses[wish::Discard] = 0;
+    if (recording_.last.undone.isEmpty()) guesses[wish::Redo] = 0;
+    std::vector<int> order(guesses.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, std::greater(),
+                      [&](int wish) { return std::pair(guesses[size_t(wish)], -wish); });
+    const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
+    Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
+    int first = 0;  ///< the wish of the first option
+    for (const int wish : order) {
+      if (guesses[size_t(wish)] < least || question.options.size() == kMost) break;
+      const Read reading = offered(wish);
+      const auto open = reading ? std::nullopt : missing(wish, whole_, recording_);
+      if (!reading && !open) continue;
+      const bool isAnyPart =
+          reading && !recording_.hasSelection &&
+          std::ranges::count(reading->steps.value(0).places, Target(), &Step::Place::target) > 0;
+      const QString label = labelOf(reading ? *reading : *open->completed(kOpen));
+      if (isAnyPart || std::ranges::count(question.options, label, &Question::Option::label) > 0) continue;
+      if (question.options.isEmpty()) first = wish;
+      question.options << Question::Option{
+          label, std::make_shared<const Understanding>(reading ? Understanding(*reading) : *open)};
+    }
+    if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
+    const QStringList left = leftOut(question.options[0].label, first);
+    if (told.isEmpty() && left.size() == 1 && beginsAsRequest(words_[0].text))
+      question.prompt =
+          QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
+    question.options << noneOfThese();
+    return question;
   }
-  const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
-  const KnownRecording& recording() const { return recording_; }
-  /// What a button does that offers it as this wish: all that was said, or what asks for that, or else what
-  /// the wish usually means
+
+ private:
+  struct Part {
+    float likely = 0;
+    Read reading = {};         ///< nothing where it isn't clear
+    bool isExplained = false;  ///< There is a use for each word.
+  };
+
+  /// What a button does that offers it as this wish: all that was said, or what the wish usually means.
+  /// Nothing where it is limited, or turned round, in words that the wish has no use for: that would do more.
   Read offered(int wish) const {
-    if (isLess(wish)) return std::nullopt;
-    if (const Read whole = as(wish)) return whole;
     KnownRecording offering = recording_;
     offering.last.offersNothing = false;  // "Yes" may be to edits that wait: here they are offered.
     const Context context = {.recording = offering, .last = context_.last};
+    const auto limits = [=](const QString& sign) { return limitsRequest(sign) && !goesWith(sign, wish); };
     for (const Said& one : {whole_, whole_.with({Word{.kind = Word::Kind::Break}})}) {
       const auto said = std::make_shared<Said>(one);
       said->readAs(wish);
-      Read reading = wishes()[size_t(wish)].read(*said, context);
-      if (!reading || !isDeed(*reading) || !keepWithin(*reading, *said)) continue;
+      Read reading = planOf(wish, said, context);
+      const bool isLess = reading ? isOtherWay(*reading, *said) || !keepWithin(*reading, *said)
+                                  : isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker});
+      if (isLess || std::ranges::any_of(said->leftOver(), limits)) return std::nullopt;
+      if (!reading || !isDeed(*reading)) continue;
       nameHim(*reading, context_.last.about.speaker);
-      if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{wish, said});
       return reading;
     }
-    return std::nullopt;
-  }
-  /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
-  bool isLess(int wish) const {
-    Said said = whole_;
-    said.readAs(wish);
-    Read reading = wishes()[size_t(wish)].read(said, context_);
-    if (reading ? isOtherWay(*reading, said) || !keepWithin(*reading, said)
-                : isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker}))
-      return true;
-    return std::ranges::any_of(
-        said.leftOver(), [=](const QString& sign) { return limitsRequest(sign) && !goesWith(sign, wish); });
+    const Read again = isAgain(wish) ? readAs(size_t(wish), whole_, context_) : std::nullopt;
+    return again && (!whole_.hasJoint() || explains(*again)) ? again : std::nullopt;
   }
   /// Whether all words go with what it does
   static bool explains(const Plan& reading) {
@@ -170,18 +237,6 @@ class Request {
         left << word.text;
     return left;
   }
-  /// All that was said as this wish, if that has a use for it
-  Read as(int wish) const {
-    const Read reading = readAs(size_t(wish), whole_, context_);
-    return reading && isDeed(*reading) && (!whole_.hasJoint() || explains(*reading)) ? reading : std::nullopt;
-  }
-
- private:
-  struct Part {
-    float likely = 0;
-    Read reading = {};         ///< nothing where it isn't clear
-    bool isExplained = false;  ///< There is a use for each word.
-  };
 
   /// What is said one after the other, from one word to another
   QList<std::pair<int, int>> parts() const {
@@ -259,13 +314,12 @@ class Request {
            enough + kUnknown * float(unknown);
   }
 
-  /// What it comes to as one of the wishes, if that has a use for all that is named.
+  /// What it comes to as one of the wishes, if that has a use for all that is named
   Read readAs(size_t wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
-    const bool isMore = wish == wish::Also || isAny(text.words().value(0), "now and also then"),
-               isAgain = isOneOf(int(wish), {wish::Also, wish::Only, wish::Instead});
-    if (!isAgain) said->readAs(int(wish));
-    Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
+    if (!isAgain(int(wish))) said->readAs(int(wish));
+    Read reading =
+        isAgain(int(wish)) ? readAgain(int(wish), said, context) : planOf(int(wish), said, context);
     if (!reading || !keepWithin(*reading, *said) || !said->isUsed(!isDone(*reading)) ||
         !isAsSaid(*reading, *said, context))
       return std::nullopt;
@@ -277,7 +331,6 @@ class Request {
                              (first.deletes() && !first.composition && said->has("version composition"))))
       return std::nullopt;
     nameHim(*reading, context.last.about.speaker);
-    if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
   }
 
@@ -337,7 +390,8 @@ class Request {
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
-  Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
+  Read readAgain(int again, const std::shared_ptr<Said>& said, const Context& context) const {
+    const bool isInstead = again != wish::Also && !isAny(said->words().value(0), "now and also then");
     const Plan& last = context.last;
     const Step first = last.steps.value(0);
     if (!last.asked || (isInstead && (!recording_.last.hasChanged || leavesAll(first)))) return std::nullopt;
@@ -359,13 +413,12 @@ class Request {
     said->readAs(wish);
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = first.deletes() && !isInstead && said->countWithout(before.place());
-    Read reading = wishes()[size_t(wish)].read(*said, context);
+    Read reading = planOf(wish, said, context);
     const bool isSame = reading && reading->steps == last.steps && isDone(*reading);
     if (!reading || reading->steps.isEmpty() || (isSame && !isNext)) return std::nullopt;
     if (isInstead) reading->takenBack = 1;
     if (isInstead && first.is("rename_speaker"))  // He is called so again then.
       reading->steps[0].speaker = first.speaker;
-    reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
   }
 
@@ -444,24 +497,6 @@ class Request {
   Context context_{.recording = recording_, .last = recording_.last.plan};
 };
 
-/// What an open request is shown with where a text is missing
-const QString kOpen = QStringLiteral("…");
-
-/// "Rename this version": to what? Nothing where nothing is missing
-std::optional<Question> missing(int wish, const Said& said, const KnownRecording& recording) {
-  const Wish& one = wishes()[size_t(wish)];
-  const auto completed = [=, &one](const QString& typed) -> Read {
-    const auto whole = std::make_shared<Said>(said);
-    whole->readAs(wish);
-    if (!typed.isEmpty()) whole->complete(typed);
-    Read reading = one.read(*whole, {.recording = recording, .last = recording.last.plan});
-    if (reading) reading->asked = std::make_shared<const Asked>(Asked{wish, whole});
-    return reading;
-  };
-  if (!*one.missing || completed({}) || !completed(kOpen)) return std::nullopt;
-  return Question{.prompt = QString::fromUtf8(one.missing), .completed = completed};
-}
-
 /// "How do I rename a speaker?": what is asked about. Empty where nobody asks how
 QString askedAbout(const QString& text) {
   static const QRegularExpression how(
@@ -472,61 +507,6 @@ QString askedAbout(const QString& text) {
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
-Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
-
-/// The likeliest wishes to choose from
-Understanding near(const Request& request, const QString& prompt, float least = 1e-4F) {
-  constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
-  constexpr qsizetype kMost = 5;
-  constexpr float kIdle = 0.85F;
-  const KnownRecording& recording = request.recording();
-  const Said& whole = request.said();
-  const auto likely = [&](int wish) { return request.likely()[size_t(wish)]; };
-  if (const auto part = request.firstPart(); part && likely(wish::Several) > kSure)
-    return near(Request(*part, recording), prompt, least);
-  const bool asks = asksSomething(whole.words()) && !isAny(whole.words()[0], "don't never"),
-             isOfSound = asks || whole.hasThingAtTime();
-  // "Never mind", "Nora did a good job on this one"
-  const float idle = likely(wish::Remark) + likely(wish::Unwanted) +
-                     (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
-  if (!isOfSound && idle > kIdle) return leftAsItIs();
-  if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
-  std::vector<float> guesses = request.likely();
-  // One of the edits that wait may be named.
-  guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
-  if (recording.waitingEdits == 0) guesses[wish::BringBack] = 0;
-  std::vector<size_t> order(wishes().size());
-  std::iota(order.begin(), order.end(), 0);
-  std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(guesses[wish], -int(wish)); });
-  const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
-  Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
-  int first = 0;  ///< the wish of the first option
-  for (const size_t wish : order) {
-    if (guesses[wish] < least || question.options.size() == kMost) break;
-    if ((wish == wish::Redo && recording.last.undone.isEmpty()) ||
-        (isOneOf(int(wish), {wish::Apply, wish::Discard}) && recording.waitingEdits == 0))
-      continue;
-    const Read reading = request.offered(int(wish));
-    const auto open = reading ? std::nullopt : missing(int(wish), whole, recording);
-    if (!reading && !open) continue;
-    const bool isAnyPart = reading && !recording.hasSelection && !reading->steps.isEmpty() &&
-                           !reading->steps[0].places.isEmpty() &&
-                           reading->steps[0].places[0].target == Target();
-    const QString label = labelOf(reading ? *reading : *open->completed(kOpen));
-    if (isAnyPart || std::ranges::count(question.options, label, &Question::Option::label) > 0) continue;
-    if (question.options.isEmpty()) first = int(wish);
-    question.options << Question::Option{
-        label, std::make_shared<const Understanding>(reading ? Understanding(*reading) : *open)};
-  }
-  if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
-  const QStringList left = request.leftOut(question.options[0].label, first);
-  if (told.isEmpty() && left.size() == 1 && beginsAsRequest(whole.words()[0].text))
-    question.prompt = QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
-  question.options << noneOfThese();
-  return question;
-}
-
-/// As it stands
 Understanding understoodAs(const QString& text, const KnownRecording& recording) {
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
@@ -535,12 +515,12 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
   if (const QString about = askedAbout(text); !about.isEmpty())
-    return near(Request({about, recording}, recording),
-                QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
+    return Request({about, recording}, recording)
+        .near(QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (!reading->steps.isEmpty() || reading->takenBack > 0) return *reading;
-    return reading->refusal.isEmpty() ? near(request, kUnsure, kPerhapsMeant)
+    return reading->refusal.isEmpty() ? request.near(kUnsure, kPerhapsMeant)
                                       : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
   }
   if (hasAny(words, "chapter chapters fade fades crossfade reverb echo highlight bookmark"))
@@ -554,7 +534,7 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const bool isEnglish = hasOrder(words) || 3 * std::ranges::count_if(words, isSmall) > words.size();
   if (likely[wish::OtherLanguage] > kRather && !isEnglish) return foreign;
   const Request last({text.section(QStringLiteral(" I mean "), -1), recording}, recording);
-  return near(last, kUnsure);  // "Louder, no, I mean quieter"
+  return last.near(kUnsure);  // "Louder, no, I mean quieter"
 }
 
 /// "What does the ticket cost?": what is said about that. Nothing where nobody asks, or nothing is

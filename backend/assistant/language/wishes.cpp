@@ -34,7 +34,6 @@ bool isSelected(const Said& said, const Context& context) {
   return context.recording.hasSelection && said.has("this selection selected");
 }
 
-/// What is done to a part, wherever it is
 Read toPart(Step step, const Said& said, const Context& context) {
   const auto part = partIn(said, context);
   if (!part) return std::nullopt;
@@ -42,7 +41,6 @@ Read toPart(Step step, const Said& said, const Context& context) {
   return does(step, {.part = part, .speaker = part->speaker});
 }
 
-/// All that a speaker says
 Target speechOf(const QString& speaker) { return {.kind = Kind::Turns, .speaker = speaker, .isEvery = true}; }
 
 /// Wherever it is said
@@ -121,7 +119,6 @@ Read removeSentence(const Said& said, const Context& context) {
   return about.text.isEmpty() ? std::nullopt : removed(about);
 }
 
-/// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   if (said.withoutLimit().names("sentence sentences line lines"))
     return removeThis(said, context);  // "The two sentences after ..."
@@ -277,7 +274,7 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
 
 Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
-  const Thing thing = thingIn(said, true);
+  const Thing thing = thingIn(said);
   const QString who = said.speakers().value(0), speaker = who == kHim ? context.last.about.speaker : who;
   const int count = int(last.changes.size());
   const bool isFirst = said.place() > 0 && context.recording.waitingEdits == 0;  // "The first change"

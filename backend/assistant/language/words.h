@@ -46,9 +46,7 @@ QString plainText(const QString& text);
 /// There is one slip: "sponser". Short words may be others.
 bool isMisspelled(QStringView word, QStringView right);
 
-/// "the starter" as "starter"
 QString withoutArticle(const QString& text);
-/// "Bob's" as "Bob"
 QString withoutPossessive(const QString& name);
 
 /// A quantity that begins at some word.
