@@ -145,24 +145,23 @@ struct KnownHops {
 };
 
 /// For each hop, the chance that somebody speaks. No moment tells that by itself: a word and a pause last,
-/// and they change where the text says so. Both guesses have a voice there that stands out from what is heard
-/// around it. `spoken`: 1 where the text has a word; no text says nothing.
-Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others, const Mono& spoken) {
-  constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop, kAround = kMargin / kHop;
-  constexpr float kGuessed = 0.043f, kStandsOut = 0.125f, kLean = 0.17f, kSurest = 0.18f;  // for a hop
-  constexpr float kWord = 0.15f, kNoWord = 0.03f, kChange = 0.015f, kChangeAtWord = 0.34f;
-  const Mono heard = powersOf(sound, kSyllable);
+/// and they change where the text says so. Both guesses have a voice there about as surely as in the words of
+/// the text: typing is more like one than a fan is, but less than they are. `spoken`: 1 where it has one.
+Mono chancesOfVoice(const Mono& guesses, const Mono& others, const Mono& spoken) {
+  constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop;
+  constexpr float kGuessed = 0.05f, kLean = 0.2f, kSurest = 0.3f, kWord = 0.25f;  // for a hop
+  constexpr float kUsual = -8, kChange = 0.025f, kChangeAtWord = 0.34f;
   const Mono shares = meansOf(guesses, kSyllable), otherShares = meansOf(others, kSyllable);
-  const bool isRead = std::ranges::find(spoken, 1.0f) != spoken.end();
   const int count = int(shares.size());
-  Mono odds(shares.size()), onward(shares.size());
+  Mono odds(shares.size()), onward(shares.size()), words;
   for (int i = 0; i < count; ++i) {
-    const float quiet = quantileOfCopy(part(heard, i - kAround, i + kAround), 0.1f);
-    const float standsOut = std::min(decibelsOf(heard[i] / quiet), 20.0f);
-    const float voice = kGuessed * decibelsOf(shares[i] * otherShares[i]) + kStandsOut * standsOut + kLean;
-    odds[i] = kSurest * std::tanh(voice / kSurest);
-    if (isRead) odds[i] += spoken[i] > 0 ? kWord : -kNoWord;
+    odds[i] = decibelsOf(shares[i] * otherShares[i]);
+    const bool isHeard = shares[i] * otherShares[i] > 0;  // from both sides
+    if (isHeard && spoken[i] > 0) words.push_back(odds[i]);
   }
+  const float usual = words.empty() ? kUsual : quantile(words, 0.25f);
+  for (int i = 0; i < count; ++i)
+    odds[i] = kSurest * std::tanh((kGuessed * (odds[i] - usual) + kLean) / kSurest) + kWord * spoken[i];
   // What one side of a moment says of it, after one more hop.
   const auto goOn = [&](float odds, int hop) {
     const float change = hop > 0 && spoken[hop] != spoken[hop - 1] ? kChangeAtWord : kChange;
@@ -312,7 +311,7 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
     differences[i] -= background[i];
     background[i] += differences[i] / 2;
   }
-  chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
+  chances = chancesOfVoice(guesses, guessesBack, known.words);
   const Mono unsure = oddsOfDoubt(sound, background, differences, chances);
   const float doubt = doubtOf(background, differences, unsure);
   for (size_t i = 0; i < sound.size(); ++i) {
