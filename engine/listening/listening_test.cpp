@@ -412,6 +412,44 @@ TEST(Listening, ScrapsOfMusicAreAPieceOnlyIfTheySpeakForOneTogether) {
   }
 }
 
+/// Where a hall rings on in a pause it sounds like music.
+TEST(Listening, ATalkInAHallIsNoMusic) {
+  const MusicModel model(kMusicModel);
+  const Range text[] = {{0, framesOf(20)}, {framesOf(23), framesOf(40)}};
+  HeardPart heard = {{0, framesOf(40)}, true, true, {}};
+  for (int64_t at = 0; at < heard.part.end; at += kMusicStep) {
+    const bool isPause = at >= text[0].end && at < text[1].start;
+    heard.steps.push_back({isPause ? 3.0f : 0.7f, isPause ? -1.0f : 2.0f, {}});
+    heard.steps.back().levels.fill(isPause ? -28 : -20);
+  }
+  for (const Finding& music : judge(heard, text, model.judgement).music)
+    EXPECT_LT(music.range.frames(), framesOf(3));
+}
+
+TEST(Listening, WhatOnlyRepeatsItsSoundIsNoMusic) {
+  using std::numbers::pi;
+  const auto tone = [](double hertz, double time) {
+    double sum = 0;
+    for (const int partial : {1, 3, 5, 7}) sum += std::sin(2 * pi * partial * hertz * time) / partial;
+    return sum;
+  };
+  const std::pair<const char*, std::function<double(double)>> sounds[] = {
+      {"a phone",
+       [&](double time) {
+         return std::fmod(time, 3) > 2 ? 0 : tone(std::fmod(time, 0.1) < 0.05 ? 853 : 960, time);
+       }},
+      {"a fridge", [&](double time) { return tone(50, time) + tone(100, time); }}};
+  for (const auto& [what, sound] : sounds) {
+    SCOPED_TRACE(what);
+    Samples heard(size_t(framesOf(8)) * 2);
+    for (size_t i = 0; i < heard.size(); ++i) heard[i] = float(sound(double(i / 2) / kWorkingRate));
+    Samples episode = speech();
+    add(episode, heard, 0, 40);
+    add(episode, speech(), 0, 48);
+    EXPECT_TRUE(musicIn(episode).empty());
+  }
+}
+
 TEST(Listening, HearsAShortWordOverSoftMusic) {
   const MusicModel model(kMusicModel);
   const Range said = {framesOf(24.28), framesOf(25.43)}, place = {framesOf(8), framesOf(9.15)};

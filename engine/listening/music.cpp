@@ -35,10 +35,12 @@ Grid peaksOf(const Spectrogram& spectrogram, const std::vector<float>& steady) {
 /// notes of the scale rather than between them. The pitch of a voice glides, and keeps to no scale.
 struct Notes {
   std::vector<float> held, inTune;
+  std::vector<Tones> tones;
 };
 Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz, float highHertz, int lag) {
   const int low = spectrogram.binOf(lowHertz), high = spectrogram.binOf(highHertz);
-  Notes notes = {std::vector<float>(peaks.steps()), std::vector<float>(peaks.steps())};
+  Notes notes = {std::vector<float>(peaks.steps()), std::vector<float>(peaks.steps()),
+                 std::vector<Tones>(peaks.steps())};
   for (int step = lag; step + lag < peaks.steps(); ++step) {
     const auto row = spectrogram.power()[step];
     for (int bin = low; bin < high; ++bin) {
@@ -50,6 +52,10 @@ Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz,
           (bin + 0.5f * (below - above) / (below + above + 1e-6f)) * kWorkingRate / kFineShape.size;
       notes.held[step] += held;
       notes.inTune[step] += held * std::cos(2 * std::numbers::pi_v<float> * 12 * std::log2(hertz / 440));
+      const float tone = std::clamp(12 * std::log2(hertz / 70), 0.0f, float(std::size(Tones()) - 2));
+      const float sharp = tone - std::floor(tone);
+      notes.tones[step][size_t(tone)] += held * (1 - sharp);
+      notes.tones[step][size_t(tone) + 1] += held * sharp;
     }
   }
   return notes;
@@ -153,6 +159,45 @@ std::vector<State> pathThrough(const Evidence& evidence) {
   return path;
 }
 
+/// Takes out of each chord what most of them have in common.
+void takeOutCommon(std::vector<Tones>& chords) {
+  constexpr int kRounds = 12;
+  const auto product = [](const Tones& a, const Tones& b) {
+    return std::inner_product(a.begin(), a.end(), b.begin(), 0.0f);
+  };
+  const auto add = [](Tones& sum, const Tones& chord, float gain) {
+    for (size_t i = 0; i < sum.size(); ++i) sum[i] += gain * chord[i];
+  };
+  Tones common =
+      *std::ranges::max_element(chords, {}, [&](const Tones& chord) { return product(chord, chord); });
+  for (int round = 0; round < kRounds; ++round) {
+    Tones sum = {};
+    for (const Tones& chord : chords) add(sum, chord, product(chord, common));
+    common = {};
+    add(common, sum, 1 / (std::sqrt(product(sum, sum)) + 1e-9f));
+  }
+  for (Tones& chord : chords) add(chord, common, -product(chord, common));
+}
+
+/// A phone, a motor and what hums hold their pitch as an instrument does, but have one sound, over and over.
+/// Music goes on to others.
+bool repeatsItself(const HeardPart& heard, int first, int last, float others) {
+  constexpr int kTicks = MusicStep::kTicks / MusicStep::kChords;
+  std::vector<Tones> chords;
+  for (int i = first / kTicks; i < last / kTicks; ++i)
+    chords.push_back(heard.steps[i / MusicStep::kChords].chords[i % MusicStep::kChords]);
+  const auto power = [&] {
+    float sum = 0;
+    for (const Tones& chord : chords)
+      for (const float tone : chord) sum += tone * tone;
+    return sum;
+  };
+  const float all = power();
+  if (all == 0) return false;
+  takeOutCommon(chords);
+  return power() < others * all;
+}
+
 /// What hardly speaks for music is none. Where a piece was lost under a voice it still plays: it seldom stops
 /// only to go on, and is heard whenever the voice rests.
 void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPart& heard,
@@ -169,12 +214,16 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
       if (isWrong(first, last, music)) std::fill(start, end, state);
     }
   };
+  std::vector<State> apart = path;
   const auto dropUnlikely = [&] {
     replace(
         true,
         [&](int first, int last, float music) {
           const auto end = path.begin() + last;
-          return music < judgement.least && std::find(path.begin() + first, end, kAlone) == end;
+          const bool isAlone = std::find(path.begin() + first, end, kAlone) != end;
+          if (music >= (isAlone ? 0 : judgement.least)) return false;
+          std::copy(apart.begin() + first, apart.begin() + last, path.begin() + first);
+          return !isAlone;
         },
         kNoMusic);
   };
@@ -185,6 +234,7 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
   for (int i = 0; i < count; ++i)
     if (path[i] != kNoMusic) levels.push_back(evidence.levels[i]);
   const float quiet = quantile(levels, 0.15f) - kQuieter;
+  apart = path;
   replace(
       false,
       [&](int first, int last, float music) {
@@ -195,8 +245,12 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
                quantileOfCopy(part(evidence.levels, first, last), 0.15f) > quiet;
       },
       kUnderVoice);
-  // What was put together out of scraps, in a room where somebody types, speaks against music as a whole.
+  // What was put together must speak for music as a whole: scraps in a room where somebody types don't, nor
+  // does a talk in a hall whose echo sounds like music in a pause.
   dropUnlikely();
+  replace(
+      true, [&](int first, int last, float) { return repeatsItself(heard, first, last, judgement.others); },
+      kNoMusic);
 }
 
 /// A word that the text lacks, a laugh or a cry is heard all the same: it is about as loud as the words. The
@@ -243,7 +297,7 @@ void findMissedWords(std::vector<State>& path, const Evidence& evidence, const H
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-7");
+  const Parameters numbers(path, "orvo-music-parameters-8");
   const auto output = [&](const std::string& name) {
     return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden)};
   };
@@ -266,7 +320,8 @@ const std::vector<std::pair<std::string, float MusicModel::Judgement::*>>& Music
       {"gap", &Judgement::gap},
       {"end", &Judgement::end},
       {"soft", &Judgement::soft},
-      {"missed", &Judgement::missed}};
+      {"missed", &Judgement::missed},
+      {"others", &Judgement::others}};
   return names;
 }
 
@@ -303,6 +358,14 @@ std::vector<MusicStep> musicSteps(const Sound& sound, Range window) {
     MusicStep& step = steps.emplace_back();
     std::ranges::transform(part(powers, middle - kStepsPerRow / 2, middle + kStepsPerRow / 2),
                            step.levels.begin(), decibelsOf);
+    step.chords = {};
+    for (const Band& band : bands)
+      for (int i = 0; i < kStepsPerRow; ++i) {
+        Tones& chord = step.chords[i * MusicStep::kChords / kStepsPerRow];
+        const int at = middle - kStepsPerRow / 2 + i;
+        if (at < 0 || at >= spectrogram.steps()) continue;
+        std::ranges::transform(chord, band.notes[1].tones[at], chord.begin(), std::plus());
+      }
     std::vector<float>& row = step.features;
     for (const Band& band : bands) {
       for (const int reach : {kStepsPerRow, 4 * kStepsPerRow}) {
@@ -313,7 +376,7 @@ std::vector<MusicStep> musicSteps(const Sound& sound, Range window) {
         row.push_back(std::min(
             quantileOfCopy(near(band.levels), 0.9f) - quantileOfCopy(near(band.levels), 0.1f), 2.5f));
         row.push_back(4 * mean(near(band.changes)));
-        for (const auto& [held, inTune] : band.notes) {
+        for (const auto& [held, inTune, tones] : band.notes) {
           row.push_back(std::log(mean(near(held)) + 0.05f) / 2);
           row.push_back(2 * mean(near(inTune)) / (mean(near(held)) + 0.1f));
         }
@@ -331,7 +394,8 @@ HeardPart hearPart(const Sound& sound, Range part, const MusicModel& model, Job&
     job.throwIfCancelled();
     const Range window = {at, std::min(at + kWindow, part.end)};
     for (const MusicStep& step : musicSteps(sound, window))
-      heard.steps.push_back({model.music.odds(step.features), model.voice.odds(step.features), step.levels});
+      heard.steps.push_back(
+          {model.music.odds(step.features), model.voice.odds(step.features), step.levels, step.chords});
     job.advance(uint64_t(window.frames()));
   }
   return heard;

@@ -32,6 +32,7 @@ struct MusicModel {
     float end;            ///< the same before the first and behind the last
     float soft;           ///< what soft music lacks in a second
     float missed;         ///< what is heard of a voice where the text lacks a word
+    float others;         ///< the share of what is heard besides one sound, or a piece only repeats it
 
     /// As they stand in the file.
     static const std::vector<std::pair<std::string, float Judgement::*>>& names();
@@ -44,12 +45,16 @@ struct MusicModel {
   Judgement judgement;
 };
 
+/// How loudly each semitone is held, from 70 Hz on.
+using Tones = std::array<float, 72>;
+
 /// What the model hears music by: one for each `kMusicStep` of a window.
 struct MusicStep {
-  static constexpr int kTicks = 12;
+  static constexpr int kTicks = 12, kChords = 3;
 
   std::vector<float> features;
   std::array<float, kTicks> levels;  ///< in decibels, one after the other
+  std::array<Tones, kChords> chords;
 };
 inline constexpr int64_t kMusicStep = framesOf(0.5);
 std::vector<MusicStep> musicSteps(const Sound& sound, Range window);
@@ -66,6 +71,7 @@ struct HeardMusic {
 struct HeardStep {
   float music = 0, voice = 0;  ///< logarithms of the odds
   std::array<float, MusicStep::kTicks> levels;
+  std::array<Tones, MusicStep::kChords> chords = {};
 };
 struct HeardPart {
   Range part;

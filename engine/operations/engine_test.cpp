@@ -485,7 +485,7 @@ TEST_F(Engine, FindsMusicInAFileBeforeItIsOpened) {
   EXPECT_NEAR(music.ranges[0].start, 0, 1);
   EXPECT_NEAR(music.ranges[0].end, 8, 1);
   EXPECT_EQ(failure(detectMusicForAudio(audio, transcript())),
-            QStringLiteral("The model is not of orvo-music-parameters-7"));
+            QStringLiteral("The model is not of orvo-music-parameters-8"));
 }
 
 TEST_F(Engine, WhatWasCancelledSaysThatAndNothingElse) {

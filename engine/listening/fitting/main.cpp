@@ -332,7 +332,8 @@ MusicModel::Judgement fitJudgement(const std::vector<Episode>& episodes, MusicMo
   for (bool isBetter = true; isBetter;) {
     isBetter = false;
     for (const auto& [name, value] : MusicModel::Judgement::names()) {
-      if (value == &MusicModel::Judgement::lean) continue;  // Nobody knows how often music plays.
+      // Nobody knows how often music plays, or a phone rings.
+      if (value == &MusicModel::Judgement::lean || value == &MusicModel::Judgement::others) continue;
       for (const float factor : {1.25f, 0.8f}) {
         for (;;) {
           MusicModel::Judgement next = judgement;
