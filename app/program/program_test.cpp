@@ -96,7 +96,7 @@ TEST(Program, WhoStartsItBeforeItHasEndedGetsABackEndToo) {
   for (const auto& [start, checkout] : {std::pair(&first, QString("one/")), {&second, QString("other/")}}) {
     write(checkout + "build/dev/backend/program/tambrel_backend",
           "echo runs >>../starts; echo http; exec sleep 60");
-    write(checkout + "build/dev/tambrel_studio", "echo open; read -r");
+    write(checkout + "build/dev/tambrel_studio", "echo open; read -r || true");
     ASSERT_TRUE(QDir(home.path(checkout)).mkdir("tools"));
     ASSERT_TRUE(QFile::link(builtFile("../../tools/start"), home.path(checkout + "tools/start")));
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
@@ -109,5 +109,8 @@ TEST(Program, WhoStartsItBeforeItHasEndedGetsABackEndToo) {
   first.closeWriteChannel();
   EXPECT_TRUE(waitFor([&] { return backEndsStarted() == 2; }));
   second.closeWriteChannel();
-  EXPECT_TRUE(waitFor([&] { return second.state() == QProcess::NotRunning; }));
+  for (QProcess* ended : {&first, &second}) {
+    EXPECT_TRUE(waitFor([&] { return ended->state() == QProcess::NotRunning; }));
+    EXPECT_EQ(ended->exitCode(), 0);
+  }
 }
