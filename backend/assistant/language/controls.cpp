@@ -45,10 +45,8 @@ Json Control::valueIn(const Json& state, const Json& speaker) const {
 }
 
 QString Control::text(double value) const {
-  if (unit == Milliseconds) return number(value / 1000) + QStringLiteral(" s");
-  return number(value) + (unit == Decibels  ? QStringLiteral(" dB")
-                          : unit == Percent ? QStringLiteral("%")
-                                            : QStringLiteral("x"));
+  if (unit == Milliseconds) return number(value / 1000) + " s";
+  return number(value) + (unit == Decibels ? " dB" : unit == Percent ? "%" : "x");
 }
 
 QString Control::range() const { return QStringLiteral("%1 to %2").arg(number(lowest), number(highest)); }

@@ -101,26 +101,22 @@ std::optional<Target> namedPart(const Said& said) {
   if (isOfWords(said)) return std::nullopt;
   const auto limit = limitIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
-  if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty()) {
-    const Said rest = said.withoutLimit();
-    if (!rest.passage().isEmpty()) {  // "The ad in the first minute"
-      Target part = sentenceAbout(said.passage());
-      part.speaker = speaker;
-      part.near = {*limit};
-      return part;
-    }
-    if (speaker.isEmpty() && !rest.names("question questions answer answers reply")) return limit;
+  const Said rest = said.withoutLimit();
+  const bool isPlain = said.side() == 0 && said.place() == 0 && text.isEmpty();
+  if (isPlain && !said.passage().isEmpty() && !rest.passage().isEmpty()) {  // "The ad in the first minute"
+    Target part = sentenceAbout(said.passage());
+    part.speaker = speaker;
+    if (limit) part.near = {*limit};
+    return part;
   }
+  if (isPlain && limit && speaker.isEmpty() && !rest.names("question questions answer answers reply"))
+    return limit;
   const bool isAnswer = said.isOf("answer answers reply"),
              isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
              isTurn = isAnswer || (!isQuestion && text.isEmpty() && said.place() != 0 && !speaker.isEmpty() &&
                                    !said.isOf("sentence sentences line lines thing"));
-  if (!isCounted && text.isEmpty()) {
-    Target passage = sentenceAbout(said.passage());
-    if (passage.count == 0) passage.speaker = speaker;
-    return passage.text.isEmpty() ? std::nullopt : std::optional(passage);
-  }
+  if (!isCounted && text.isEmpty()) return std::nullopt;
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
   if (isCounted) {
     part.kind = isTurn ? Kind::Turns : Kind::Sentences;
@@ -154,6 +150,14 @@ Read toSpeakers(Step step, const Said& said, const Context&) {
   return reading.steps.isEmpty() ? std::nullopt : Read(reading);
 }
 
+Read toPart(Step step, const std::optional<Target>& part, int side) {
+  if (!part) return std::nullopt;
+  const bool takesMany = step.is("delete_sentences") || step.is("keep_only") || step.is("measure_segments");
+  const char* const whole = takesMany ? "targets" : "target";
+  step.places.prepend({side < 0 ? "before" : side > 0 ? "after" : whole, *part});
+  return does(step, {.part = part, .speaker = part->speaker});
+}
+
 // ---- Parts of the recording
 
 Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs = ms}; }
@@ -164,8 +168,8 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   const QString name = withoutArticle(text);
   const bool isAd = isAny(wordsOf(name).value(0), kAds) && !isKindOfPassage(name);  // Not its code
   if (isAd || (!isQuoted && isKindOfPassage(name)))
-    return {.kind = Kind::Sentences, .text = isAd ? QStringLiteral("ad") : name, .isTopic = true, .count = 0};
-  if (isQuoted && text.contains(QStringLiteral(". "))) return wordsThat(text);  // Two of them
+    return {.kind = Kind::Sentences, .text = isAd ? "ad" : name, .isTopic = true, .count = 0};
+  if (isQuoted && text.contains(". ")) return wordsThat(text);  // Two of them
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
 
@@ -204,13 +208,12 @@ bool keepWithin(Plan& reading, const Said& said) {
           .arguments = {{"phrases", step.arguments.value("words", Json(kFillers))}, {"filler_safe", true}}};
     step.places = {{"within", *limit}};
     if (!step.is("set_speaker_gain")) continue;
+    const Target his = {
+        .kind = Kind::Turns, .speaker = step.speaker.value_or(QString()), .isEvery = true, .near = {*limit}};
     step.tool = "correct_loudness";  // What he says there is that much louder.
     step.level = Level::Part;
     step.mayBeGoal = false;
-    const QString speaker = step.speaker.value_or(QString());
-    if (!speaker.isEmpty())
-      limit = Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true, .near = {*limit}};
-    step.places = {{"target", *limit}};
+    step.places = {{"target", his.speaker.isEmpty() ? *limit : his}};
     step.speaker.reset();
   }
   return true;
@@ -279,8 +282,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
-                        said.has("its there") || (!context.isFirst && part->isAnswer) ||
-                        (said.has("of") && said.has("it that"));
+                        (!context.isFirst && part->isAnswer) || (said.has("of") && said.has("it that"));
     if (isOfIt && context.last.about.part && part->near.isEmpty()) {
       part->near = {*context.last.about.part};
       if (part->occurrence == 0) part->beside = int(part->isAnswer);  // "Its answer"
@@ -308,8 +310,9 @@ Read undoNamed(Thing thing, const QString& who, int place, const Context& contex
     Plan reading;
     for (const Step& back : std::as_const(named)) {
       if (back.alone.isEmpty())
-        return Plan{.refusal = QStringLiteral("I can't take back that one alone, as others were made since. "
-                                              "“Undo” takes back the latest.")};
+        return Plan{.refusal =
+                        "I can't take back that one alone, as others were made since. "
+                        "“Undo” takes back the latest."};
       reading.steps << back.alone;
     }
     return reading;
@@ -346,15 +349,11 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (level == Level::Music)
     step.side = int(said.has("outro closing end")) - int(said.has("intro opening beginning start"));
   if (level == Level::Part) {
-    if (!part || (aim->factor == 0 && sign != 0)) return std::nullopt;
     step.factor = 1;
-    step.places = {{"target", *part}};
-    return does(step, {.part = part, .speaker = part->speaker});
+    return aim->factor == 0 && sign != 0 ? std::nullopt : toPart(step, part);
   }
   if (level != Level::Speaker) return does(step);
   if (!said.whom().isEmpty()) return toSpeakers(step, said, context);
-  if (sign == 0 && (!said.passage().isEmpty() || !said.text().isEmpty() || said.hasTimes()))
-    return levelled(Level::Part, sign, said, context);  // "Mute the ad"
   if (!said.has("everyone everybody everybody's all both speakers voices us"))
     step.speaker = context.last.about.speaker;
   return does(step, {.speaker = step.speaker.value_or(QString())});
@@ -377,15 +376,18 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   const bool isShare = aim->factor != 0 && aim->factor != 1;
   if ((amount && amount->isChange && !isShare) || (areCapped && (!amount || isShare)))
     return std::nullopt;  // All by half a second
-  Step step = {.tool = "shorten_pauses"};
-  if (isShare) {
-    step.arguments = {{"longer_than_ms", over ? qint64(most->change) : 0},
-                      {"shorten_by_percent", std::lround(100 - 100 * aim->factor)}};
-    return does(step);
-  }
-  const double length = aim->isGuess ? kUsual : std::abs(aim->change), least = aim->isGuess ? kLong : 0,
-               longer = std::max(over ? most->change : least, length);
-  step.arguments = {{"longer_than_ms", qint64(longer)}, {"target_duration_ms", qint64(length)}};
+  const double length = isShare        ? 0
+                        : aim->isGuess ? kUsual
+                                       : std::abs(aim->change),
+               longer = std::max(over           ? most->change
+                                 : aim->isGuess ? kLong
+                                                : 0,
+                                 length);
+  Step step = {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", qint64(longer)}}};
+  if (isShare)
+    step.arguments["shorten_by_percent"] = std::lround(100 - 100 * aim->factor);
+  else
+    step.arguments["target_duration_ms"] = qint64(length);
   if (aim->isGuess)
     step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(longer / 1000);
   return does(step);
@@ -395,11 +397,8 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const bool isPause = said.isOf(
       "pause pauses gap gaps silence silences break room air quiet moment hole breath wait waits speaks "
       "space");
-  if (!isPause && said.names("cut delete remove take trim chop lose")) {
-    const auto part = timeIn(said);  // "Cut 5 seconds after “welcome”": what is said there
-    return part ? does({.tool = "delete_between", .places = {{"target", *part}}}, {.part = part})
-                : std::nullopt;
-  }
+  if (!isPause && said.names("cut delete remove take trim chop lose"))
+    return toPart({.tool = "delete_between"}, timeIn(said));  // "Cut 5 seconds after “welcome”"
   const auto spot = spotIn(said, context, false);
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
@@ -412,9 +411,9 @@ Read pauseResized(int side, const Said& said, const Context& context) {
              isGone = isGuess && way == 0 && said.isOf("remove delete cut out no kill nothing chop close");
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  if (!spot || !aim || amount->isThere) return std::nullopt;  // "It is 3 seconds"
+  if (!aim || amount->isThere) return std::nullopt;  // "It is 3 seconds"
   const bool isSet = aim->factor == 0 || (aim->factor == 1 && !amount->isChange);
-  Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
+  Step step = {.tool = "resize_pause"};
   if (isGone || (isSet && way == 0)) {
     step.arguments = {{"duration_ms", isGone ? 0 : qint64(std::abs(aim->change))}};
   } else {
@@ -422,9 +421,9 @@ Read pauseResized(int side, const Said& said, const Context& context) {
     step.factor = isSet ? 0 : aim->factor;
     step.change = isSet ? std::abs(aim->change) : aim->change;
     step.towards = isSet ? way : 0;
-    if (isGuess) step.remark = isLonger ? QStringLiteral("I doubled it.") : QStringLiteral("I halved it.");
+    if (isGuess) step.remark = isLonger ? "I doubled it." : "I halved it.";
   }
-  return does(step, {.part = *spot});
+  return toPart(step, spot, side);
 }
 
 Read paced(int sign, const Said& said, const Context& context) {
@@ -446,7 +445,8 @@ Read paced(int sign, const Said& said, const Context& context) {
   return does(step);
 }
 
-Read further(bool isMore, const Said& said, const Context& context) {
+Read further(int way, const Said& said, const Context& context) {
+  const bool isMore = way > 0;
   const Words& words = said.words();
   if (isMore && words[0].is("not")) return std::nullopt;
   for (qsizetype at = 1; at < words.size(); ++at)  // "A little less top" is less of something else.

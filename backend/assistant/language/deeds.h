@@ -6,6 +6,8 @@
 
 Read does(const Step& step, const Topic& about = {});
 Read toSpeakers(Step step, const Said& said, const Context& context);
+/// `side`: on that side of the part, and not to it. Nothing where there is no part
+Read toPart(Step step, const std::optional<Target>& part, int side = 0);
 
 Target momentAt(qint64 ms);
 /// What is said there, just so
@@ -41,4 +43,4 @@ Read pausesShortened(bool areCapped, const Said& said, const Context& context);
 Read pauseResized(int side, const Said& said, const Context& context);
 Read paced(int sign, const Said& said, const Context& context);
 /// A bit more, or less, of what was done last
-Read further(bool isMore, const Said& said, const Context& context);
+Read further(int way, const Said& said, const Context& context);

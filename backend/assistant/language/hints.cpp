@@ -82,8 +82,7 @@ Sign nameAt(const Words& words, int at, const Names& names, const Names& others,
   Sign longest = {at, at};
   for (qsizetype i = 0; i < names.names.size(); ++i) {
     const Words& wanted = names.words[i];
-    const bool isQuoted = word.kind == Word::Kind::Quoted &&
-                          names.names[i].compare(word.text, Qt::CaseInsensitive) == 0,
+    const bool isQuoted = word.isQuoted() && names.names[i].compare(word.text, Qt::CaseInsensitive) == 0,
                isWhole = std::ranges::mismatch(rest, wanted, isAlike).in2 == wanted.end() &&
                          (wanted.size() > 1 || isWrittenSo || !isCommon()),
                isPart = isCalledSo(wanted) && word.key[0].isLetter() && !numberAt({word}, 0) && !isCommon() &&
@@ -127,13 +126,13 @@ QStringList signsOf(const Words& words, const Names& speakers, const Names& vers
                version = nameAt(words, at, versions, speakers, QStringLiteral("VERSION"));
     const auto number = numberAt(words, at);
     Sign sign = {at, at + 1, {}, stemOf(word.key)};
-    if (word.kind == Word::Kind::Break)
+    if (word.isBreak())
       sign.text = word.text == u"?" || word.text == u"(" ? word.text : QString();
-    else if (who.end > at && word.kind == Word::Kind::Plain)
+    else if (who.end > at && word.isPlain())
       sign = who;
     else if (version.end > at)
       sign = version;
-    else if (word.kind == Word::Kind::Quoted)
+    else if (word.isQuoted())
       sign.text = QStringLiteral("TEXT");
     else if (clockAt(words, at))
       sign.text = QStringLiteral("TIME");

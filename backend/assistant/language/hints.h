@@ -20,6 +20,8 @@ struct Sign {
   QString name = {};
   QString text = {};
   bool isSlip = false;  ///< The name is only spelled nearly so.
+
+  bool has(int at) const { return begin <= at && at < end; }
 };
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word);

@@ -19,64 +19,49 @@ QString placeOf(const Target& part, const char* thing) {
   const int count = part.occurrence == 0 && part.beside == 0 ? 1 : part.count;
   return places.value(part.occurrence, QStringLiteral("%1th ").arg(part.occurrence)) +
          (count > 1 ? QString::number(count) + u' ' : QString()) + QLatin1StringView(thing) +
-         (count > 1 || (part.isEvery && part.occurrence == 0) ? QStringLiteral("s") : QString());
+         (count > 1 || (part.isEvery && part.occurrence == 0) ? "s" : QString());
 }
 
 QString nameOf(const Target& part) {
-  const QString text = u'"' + part.text + u'"', whose = part.speaker.isEmpty() || part.speaker == kHim
-                                                            ? QStringLiteral("the ")
-                                                            : part.speaker + QStringLiteral("'s ");
-  const bool isAd = part.isTopic && part.count == 0;
+  const QString text = u'"' + part.text + u'"',
+                whose = part.speaker.isEmpty() || part.speaker == kHim ? "the " : part.speaker + "'s ";
+  const auto start = double(part.startMs), end = double(part.endMs);
   QString name;
-  switch (part.kind) {
-    case Kind::Selection:
-      return QStringLiteral("this");
-    case Kind::Everything:
-      return QStringLiteral("the whole recording");
-    case Kind::Between: {
-      const QString begin = nameOf(part.ends[0]), end = nameOf(part.ends[1]);
-      if (part.ends[0] == Target{.kind = Kind::Time, .endMs = 0})
-        return QStringLiteral("everything before ") + end;
-      if (part.ends[1].startMs == Target::kToTheEnd)
-        return QLatin1StringView(part.leavesEnds ? "everything after " : "everything from ") + begin;
-      return QStringLiteral("everything from %1 to %2").arg(begin, end);
-    }
-    case Kind::Time:
-      name = part.beside != 0   ? QStringLiteral("the ") + lengthOf(double(part.endMs - part.startMs))
-             : part.startMs < 0 ? QStringLiteral("the last ") + lengthOf(double(-part.startMs))
-             : part.startMs == part.endMs      ? clockText(double(part.startMs))
-             : part.endMs == Target::kToTheEnd ? QStringLiteral("all from ") + clockText(double(part.startMs))
-             : part.startMs == 0
-                 ? QStringLiteral("the first ") + lengthOf(double(part.endMs))
-                 : clockText(double(part.startMs)) + QStringLiteral(" to ") + clockText(double(part.endMs));
-      break;
-    case Kind::Words:
-      name = part.occurrence != 0 ? QStringLiteral("the ") + placeOf(part, "") + text
-             : part.isEvery       ? QStringLiteral("every ") + text
-                                  : text;
-      if (!part.speaker.isEmpty()) name += QStringLiteral(" of ") + part.speaker;
-      break;
-    case Kind::Turns:
-      if (part.isEvery && !part.isAnswer) {
-        name = QStringLiteral("everything %1 says").arg(part.speaker == kHim ? "he" : part.speaker);
-        break;
-      }
-      [[fallthrough]];
-    case Kind::Sentences:
-      name = isAd ? whose + part.text
-                  : whose + placeOf(part, part.isQuestion            ? "question"
-                                          : part.isAnswer            ? "answer"
-                                          : part.kind == Kind::Turns ? "turn"
-                                                                     : "sentence");
-      if (!isAd && !part.text.isEmpty()) name += QLatin1StringView(part.isQuoted ? " " : " about ") + text;
+  if (part.kind == Kind::Selection) return "this";
+  if (part.kind == Kind::Everything) return "the whole recording";
+  if (part.kind == Kind::Between) {
+    const QString from = nameOf(part.ends[0]), to = nameOf(part.ends[1]);
+    if (part.ends[0] == Target{.kind = Kind::Time, .endMs = 0}) return "everything before " + to;
+    if (part.ends[1].startMs == Target::kToTheEnd)
+      return (part.leavesEnds ? "everything after " : "everything from ") + from;
+    return "everything from " + from + " to " + to;
   }
-  for (const Target& near : part.near)
-    name += near.kind == Kind::Time && near.startMs == near.endMs && part.beside == 0
-                ? QStringLiteral(" at ") + nameOf(near)
-                : QLatin1StringView(part.beside > 0   ? " after "
-                                    : part.beside < 0 ? " before "
-                                                      : " in ") +
-                      nameOf(near);
+  if (part.kind == Kind::Time) {
+    name = part.beside != 0                  ? "the " + lengthOf(end - start)
+           : start < 0                       ? "the last " + lengthOf(-start)
+           : start == end                    ? clockText(start)
+           : part.endMs == Target::kToTheEnd ? "all from " + clockText(start)
+           : start == 0                      ? "the first " + lengthOf(end)
+                                             : clockText(start) + " to " + clockText(end);
+  } else if (part.kind == Kind::Words) {
+    name = part.occurrence != 0 ? "the " + placeOf(part, "") + text : part.isEvery ? "every " + text : text;
+    if (!part.speaker.isEmpty()) name += " of " + part.speaker;
+  } else if (part.kind == Kind::Turns && part.isEvery && !part.isAnswer) {
+    name = "everything " + (part.speaker == kHim ? "he" : part.speaker) + " says";
+  } else if (part.isTopic && part.count == 0) {
+    name = whose + part.text;
+  } else {
+    const bool isTurn = part.kind == Kind::Turns;
+    name = whose + placeOf(part, part.isQuestion ? "question"
+                                 : part.isAnswer ? "answer"
+                                 : isTurn        ? "turn"
+                                                 : "sentence");
+    if (!part.text.isEmpty()) name += (part.isQuoted ? " " : " about ") + text;
+  }
+  for (const Target& near : part.near) {
+    const char* const where = near.startMs == near.endMs ? " at " : " in ";
+    name += (part.beside > 0 ? " after " : part.beside < 0 ? " before " : where) + nameOf(near);
+  }
   return name;
 }
 
@@ -84,13 +69,12 @@ QString nameOf(const Target& part) {
 QString movedOf(const Step& step, const QString& name) {
   const Control& control = controlOf(step.level);
   const bool isPause = step.level == Level::Pause;
-  if (step.change == kLowestLevel) return QStringLiteral("Mute ") + name;
+  if (step.change == kLowestLevel) return "Mute " + name;
   if (step.factor == 0)
-    return QString::fromLatin1(isPause ? "Make %1 %2 long" : "Set %1 to %2")
-        .arg(name, control.text(step.change));
+    return QString(isPause ? "Make %1 %2 long" : "Set %1 to %2").arg(name, control.text(step.change));
   if (step.factor != 1)
     return QStringLiteral("Make %1 %2 times as %3")
-        .arg(name, QString::number(step.factor, 'g', 2), QLatin1StringView(isPause ? "long" : "much"));
+        .arg(name, QString::number(step.factor, 'g', 2), isPause ? "long" : "much");
   const QString by = control.text(std::abs(step.change));
   if (isPause) return QStringLiteral("Make %1 %2 %3").arg(name, by, step.change > 0 ? "longer" : "shorter");
   return QStringLiteral("Turn %1 %2 by %3").arg(name, step.change > 0 ? "up" : "down", by);
@@ -99,8 +83,7 @@ QString movedOf(const Step& step, const QString& name) {
 /// "After the ad", "to the start"
 QString besideOf(const Step::Place& place) {
   if (place.target.kind == Kind::Everything)
-    return place.argument == std::string_view("before") ? QStringLiteral("to the start")
-                                                        : QStringLiteral("to the end");
+    return place.argument == std::string_view("before") ? "to the start" : "to the end";
   return QString::fromLatin1(place.argument) + u' ' + nameOf(place.target);
 }
 
@@ -108,18 +91,16 @@ QString besideOf(const Step::Place& place) {
 QString withinOf(const Step::Place& place) {
   const Target& part = place.target;
   if (place.argument != "within" || (part.kind == Kind::Words && part.speaker.isEmpty())) return {};
-  if (part.kind == Kind::Words) return QStringLiteral(" where %1 says it").arg(part.speaker);
-  const QString there = nameOf(part), beside = QStringLiteral("everything");
-  return there.startsWith(beside + u' ') && part.kind == Kind::Between ? there.mid(beside.size())
-                                                                       : QStringLiteral(" in ") + there;
+  if (part.kind == Kind::Words) return " where " + part.speaker + " says it";
+  const QString there = nameOf(part);  // "Everything after ..."
+  return part.kind == Kind::Between ? there.sliced(there.indexOf(u' ')) : " in " + there;
 }
 
 QString whomOf(const QList<Step>& steps) {
   QStringList who;
   for (const Step& step : steps)
-    if (step.speaker)
-      who << (step.speaker->isEmpty() || *step.speaker == kHim ? QStringLiteral("a speaker") : *step.speaker);
-  return who.join(QStringLiteral(" and "));
+    if (step.speaker) who << (step.speaker->isEmpty() || *step.speaker == kHim ? "a speaker" : *step.speaker);
+  return who.join(" and ");
 }
 
 QString textIn(const Json& value, const QString& key) {
@@ -127,14 +108,14 @@ QString textIn(const Json& value, const QString& key) {
   if (value.is_number())
     return key.endsWith(u"_ms") ? lengthOf(value.get<double>()) : QString::number(value.get<double>());
   if (value.is_array()) {
-    if (value == Json(kFillers)) return QStringLiteral("filler words");
-    if (value == Json(kSwearWords)) return QStringLiteral("swear words");
+    if (value == Json(kFillers)) return "filler words";
+    if (value == Json(kSwearWords)) return "swear words";
     QStringList all;
     for (const Json& one : value) all << textIn(one, key);
-    return all.join(QStringLiteral(", "));
+    return all.join(", ");
   }
   const QString text = value.is_string() ? value.get<QString>() : QString();
-  if (text.isEmpty() && value.is_string()) return QStringLiteral("all");  // Whatever it is about
+  if (text.isEmpty() && value.is_string()) return "all";  // Whatever it is about
   return text.isEmpty() || QStringList{"action", "edge", "level"}.contains(key) ? text : u'"' + text + u'"';
 }
 
@@ -142,7 +123,7 @@ QString textIn(const Json& value, const QString& key) {
 
 QString labelOf(const Plan& plan) {
   if (plan.steps.isEmpty())
-    return plan.takenBack < 2 ? QStringLiteral("Undo the last edit")
+    return plan.takenBack < 2 ? "Undo the last edit"
                               : QStringLiteral("Undo the last %1 edits").arg(plan.takenBack);
   const Step& step = plan.steps.last();
   if (!step.of.empty()) return QStringLiteral("Undo “%1”").arg(displayNameOf(step.of));
@@ -162,15 +143,15 @@ QString labelOf(const Plan& plan) {
   };
   QString doing;
   if (step.level != Level::None) {
-    doing = movedOf(step, step.level == Level::Pause     ? QStringLiteral("the pause ") + besideOf(place)
+    doing = movedOf(step, step.level == Level::Pause     ? "the pause " + besideOf(place)
                           : step.level == Level::Part    ? part
                           : step.level != Level::Speaker ? QString::fromLatin1(controlOf(step.level).called)
-                          : who.isEmpty()                ? QStringLiteral("everybody")
+                          : who.isEmpty()                ? "everybody"
                                                          : who);
   } else {
     for (const QString& deed : deedsOf(step.tool))
       if (doing.isEmpty()) doing = filledIn(deed, valueOf);
     doing = doing.left(1).toUpper() + doing.mid(1);
   }
-  return doing + withinOf(place) + (plan.takenBack > 0 ? QStringLiteral(" instead") : QString());
+  return doing + withinOf(place) + (plan.takenBack > 0 ? " instead" : QString());
 }

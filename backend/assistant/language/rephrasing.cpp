@@ -9,10 +9,12 @@
 
 namespace {
 
+QRegularExpression anyCase(const QString& pattern) {
+  return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
+}
 /// What is quoted stays as it is.
 QRegularExpression unquoted(const QString& pattern) {
-  return QRegularExpression(QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|") + pattern,
-                            QRegularExpression::CaseInsensitiveOption);
+  return anyCase("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|" + pattern);
 }
 
 /// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
@@ -70,7 +72,7 @@ QString withTold(const Words& order, const Told& told, const QString& request, b
     isOpen &= !isMeant;
   }
   if (order.last().key.endsWith(u"'s"))  // "Bob may say um, but cut Ann's"
-    words << told.fillers.join(QStringLiteral(" and "));
+    words << told.fillers.join(" and ");
   return isOpen ? QString() : words.join(u' ');
 }
 
@@ -119,7 +121,7 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
   Told told;
   const Words words = wordsOf(request + u'.');
   for (int begin = 0, end = 0; end < words.size() && !recording.hasSelection; ++end) {
-    const bool isBreak = words[end].kind == Word::Kind::Break,
+    const bool isBreak = words[end].isBreak(),
                isSo = end > begin && ((isAny(words[end], "so because") && !words[end - 1].is("and")) ||
                                       (words[end].is("but") && isAny(words[end + 1], "don't never leave")));
     if (!isBreak && !isSo) continue;
@@ -150,30 +152,20 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
       return {};
     }
   }
-  return told.isAny ? asked.join(QStringLiteral(", ")) : QString();
+  return told.isAny ? asked.join(", ") : QString();
 }
 
-/// What goes on from the request before in words of its own: "better two seconds", "the ad, too". Empty where
-/// it doesn't
-QString onItsOwn(const QString& request, const LastTurn& last) {
-  const Step step = last.plan.steps.value(0);
-  const std::tuple<bool, const char*, const char*> ways[] = {
-      {last.hasChanged && step.tool.starts_with("replace_"),
-       R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"},
-      {last.hasChanged,
-       R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)",
-       R"(no, \1)"}};
-  for (const auto& [isBehind, said, meant] : ways)
-    if (const QRegularExpression way(QString::fromLatin1(said), QRegularExpression::CaseInsensitiveOption);
-        isBehind && request.contains(way))
-      return QString(request).replace(way, QString::fromLatin1(meant));
-  return {};
+/// What is said in some way, and what that means in plainer words
+using Ways = QList<std::pair<QRegularExpression, const char*>>;
+QString reworded(QString request, const Ways& ways) {
+  for (const auto& [said, meant] : ways) request.replace(said, QString::fromLatin1(meant));
+  return request;
 }
 
 }  // namespace
 
-QString plainly(QString request) {
-  static const std::pair<QRegularExpression, const char*> kWays[] = {
+QString plainly(const QString& request) {
+  static const Ways kWays = {
       {unquoted(
            R"(\b(?:keep (?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+)|(?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+?) (?:can |should )?stays?\b))"),
        R"(delete \1\2)"},
@@ -194,20 +186,27 @@ QString plainly(QString request) {
       // "The first minute drags, shorten the pauses there"
       {unquoted(R"(^(the (?:first|last) (?:[\w-]+ ){0,2}(?:seconds?|minutes?)) [^,.;]+[,.;] (.+) there\b)"),
        R"(\2 in \1)"}};
-  for (const auto& [said, meant] : kWays) request.replace(said, QString::fromLatin1(meant));
-  return request;
+  return reworded(request, kWays);
 }
 
 QStringList otherwise(const QString& request, const KnownRecording& recording) {
-  static const QRegularExpression kept(
-      QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
-      QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression kept =
+      anyCase("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$");
+  static const Ways kOther = {
+      // "And “loaf” with “bread”"
+      {anyCase(R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)"), R"(replace "\1" with "\2")"}};
+  static const Ways kBetter = {
+      // "Better two seconds"
+      {anyCase(
+           R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)"),
+       R"(no, \1)"}};
   QStringList all = {asReplacement(request, recording.said)};
   if (const auto back = kept.match(request); recording.last.hasChanged && back.hasMatch()) {
     const auto& asked = recording.last.plan.asked;
     const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);
-    all << (isIt ? QStringLiteral("undo that") : QStringLiteral("bring back the ") + back.captured(5));
+    all << (isIt ? "undo that" : "bring back the " + back.captured(5));
   }
-  all << onItsOwn(request, recording.last) << onlyAsked(request, recording);
+  if (recording.last.plan.steps.value(0).tool.starts_with("replace_")) all << reworded(request, kOther);
+  all << reworded(request, kBetter) << onlyAsked(request, recording);
   return all;
 }

@@ -69,7 +69,7 @@ constexpr std::string_view kChanged =
 /// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
 Words withPassages(Words words) {
   Words all;
-  while (words.size() > 2 && words[1].kind == Word::Kind::Break &&
+  while (words.size() > 2 && words[1].isBreak() &&
          isAny(words[0], "sorry ah oh hm hmm ok okay well hey um uh"))
     words.remove(0, 2);  // "Sorry, six thousand"
   if (words.size() > 2 && isAny(words[0], "also now then and next please") && beginsAsRequest(words[1].text))
@@ -84,7 +84,7 @@ Words withPassages(Words words) {
       const bool isWhole = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts) ||
                            isAny(behind, kWays);  // Not "intro music"
       if (!isNamed || !isWhole || !isKindOfPassage(name)) continue;
-      all << Word{words[at].kind, name, QStringLiteral("ad"), words[at].begin, last.end};
+      all << Word{words[at].kind, name, "ad", words[at].begin, last.end};
       at += length;
       break;
     }
@@ -135,16 +135,15 @@ bool Said::isOfChange(int begin, int end) const {
        --at)
     isGoal |= isAt(at, "to be");
   const auto ends = [&](const Sign& one) { return one.end == at + 1; };
-  if (at < 0 || words_[at].kind == Word::Kind::Break)
-    return end == words_.size() || words_[end].kind == Word::Kind::Break;
+  if (at < 0 || words_[at].isBreak()) return end == words_.size() || words_[end].isBreak();
   return isGoal || isAt(at, kWays) || isAt(at, kChanged) || std::ranges::any_of(speakers_, ends);
 }
 
 void Said::findAmounts() {
   for (int at = 0; at < words_.size(); ++at) {
     const auto name = std::ranges::find(speakers_, at, &Sign::begin);
-    if (name != speakers_.end() || isInLimit(at)) {  // "Speaker 3"
-      at = (isInLimit(at) ? limitEnd_ : name->end) - 1;
+    if (name != speakers_.end() || limit_.has(at)) {  // "Speaker 3"
+      at = (limit_.has(at) ? limit_.end : name->end) - 1;
       continue;
     }
     const auto number = numberAt(words_, at), clock = clockAt(words_, at);
@@ -212,15 +211,14 @@ int Said::partEnd(int at, int side) const {
                         measureOf(words_.value(at - 2), true),
              isPart = isAny(word, "answer reply turn question") || (!place && isAny(word, kAds)) ||
                       (end > begin && isAny(word, "sentence line")),
-             isText = side != 0 && (word.kind == Word::Kind::Quoted || clockAt(words_, end));
+             isText = side != 0 && (word.isQuoted() || clockAt(words_, end));
   if (const int told = descriptionEnd(end + 1); told > end + 1) return told;
-  if (side == 0 && clockAt(words_, end) && isAt(end + 1, "to and until till") && clockAt(words_, end + 2))
-    return end + 3;
+  if (side == 0 && clockAt(words_, end) && clockAt(words_, end + 2)) return end + 3;  // "0:10 to 0:20"
   return isLength || isSpeech || isOne || isPart || isText ? std::min(end + 1, int(words_.size())) : at;
 }
 
 void Said::findLimit() {
-  for (int at = 0; at < words_.size() && limitEnd_ == 0; ++at) {
+  for (int at = 0; at < words_.size() && limit_.end == 0; ++at) {
     const int side = sideOf(words_[at]);
     const bool isIn = isAt(at, "in") && isAt(at + 1, "it") &&
                       !hasAny(words_, "with without"),  // "The ums in it"
@@ -230,19 +228,19 @@ void Said::findLimit() {
       continue;
     const int end = isIn ? at + 2 : isOfEdit ? at + 1 : partEnd(at + 1, side);
     if (end == at + 1 && !isOfEdit) continue;
-    limitBegin_ = limitAt_ = at;
-    limitEnd_ = end + int(isAt(end, "only"));
+    limitAt_ = at;
+    limit_ = {at, end + int(isAt(end, "only"))};
     side_ = side;
-    for (; isAt(limitBegin_ - 1, "only but not except excluding"); --limitBegin_)
-      isLimitExcept_ |= isAt(limitBegin_ - 1, "not except excluding") ||
-                        isAt(limitBegin_ - 2, "everywhere all everything anywhere");
+    for (int& begin = limit_.begin; isAt(begin - 1, "only but not except excluding"); --begin)
+      isLimitExcept_ |=
+          isAt(begin - 1, "not except excluding") || isAt(begin - 2, "everywhere all everything anywhere");
   }
 }
 
 Said Said::withoutLimit() const {
   Words words = words_;
   for (int at = int(words.size()); at-- > 0;)
-    if (isInLimit(at) || (at >= exceptBegin_ && at < exceptEnd_)) words.removeAt(at);
+    if (limit_.has(at) || except_.has(at)) words.removeAt(at);
   return with(words);
 }
 
@@ -253,9 +251,8 @@ void Said::findExcepted() {
     const bool isBut = isAt(at - 1, "but and"), isOther = isAt(at, "except excluding besides apart but") ||
                                                           (isBut && isAt(at, "not leave keep"));
     if (!isOther) continue;
-    if (exceptEnd_ == 0) exceptBegin_ = at - int(isBut);
-    exceptEnd_ = speaker.end;
-    while (isAt(exceptEnd_, "alone as is are in be")) ++exceptEnd_;
+    except_ = {except_.end == 0 ? at - int(isBut) : except_.begin, speaker.end};
+    while (isAt(except_.end, "alone as is are in be")) ++except_.end;
     excepted_ << speaker.name;
   }
 }
@@ -267,7 +264,7 @@ std::optional<Quantity> Said::placeAt(int at) const {
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size() && place_ == 0; ++at) {
-    const auto place = isInLimit(at) ? std::nullopt : placeAt(at);
+    const auto place = limit_.has(at) ? std::nullopt : placeAt(at);
     const bool areLines = at > 0 && isAt(at, "sentences lines") && sideOf(words_.value(at + 1)) != 0;
     const auto count = place      ? numberAt(words_, at + place->length)
                        : areLines ? numberAt(words_, at - 1)  // "The two sentences after ..."
@@ -276,25 +273,22 @@ void Said::findPlace() {
     const int end = at + (place ? place->length : 0);  // "The first half" is no sentence.
     if (!place || (isAt(end, "half") && !measureOf(words_.value(end + 1), true))) continue;
     place_ = int(place->value);
-    placeBegin_ = at;
-    placeEnd_ = end;
+    placeAt_ = {at, end};
   }
 }
 
 QList<Said> Said::eachPlace() const {
-  const bool isNumbered = !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
+  const bool isNumbered = !ordinalAt(words_, placeAt_.begin);  // "Sentence 3 and 4"
   QList<Words> places;
-  int end = placeBegin_;
-  for (int next = end; placeEnd_ > 0 && !isInLimit(next);) {
-    const auto place = isNumbered ? numberAt(words_, next) : ordinalAt(words_, next);
-    if (!place) break;
+  int next = placeAt_.begin, end = next;
+  while (const auto place = isNumbered ? numberAt(words_, next) : ordinalAt(words_, next)) {
     places << words_.sliced(next, place->length);
     next = end = next + place->length;
     while (isAt(next, "and the") || words_.value(next).text == u",") ++next;
   }
   QList<Said> each;
-  for (const Words& place : places.size() > 1 ? places : QList<Words>())
-    each << with(words_.first(placeBegin_) + place + words_.sliced(end));
+  for (const Words& place : place_ != 0 && places.size() > 1 ? places : QList<Words>())
+    each << with(words_.first(placeAt_.begin) + place + words_.sliced(end));
   return each;
 }
 
@@ -319,12 +313,12 @@ bool Said::readAs(int wish) {
   for (Sign& text : texts_) {
     if (isAt(text.end - 1, "everywhere now")) --text.end;  // "Change it to Robert everywhere"
     for (int at = text.begin; at < text.end; ++at)
-      if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};         // "Only the last “gold”"
+      if (words_[at].isQuoted()) text = {at, at + 1};                         // "Only the last “gold”"
     if (text.end == text.begin + 1 && isAt(text.begin, "that this it them"))  // "Change that to ..."
       text = {};
   }
   for (const int which : {1, 0})  // It only tells where.
-    if (texts_[which].begin < limitEnd_ && texts_[which].end > limitBegin_)
+    if (texts_[which].begin < limit_.end && texts_[which].end > limit_.begin)
       texts_[which] = which == 0 ? std::exchange(texts_[1], {}) : Sign();
   return isExample;
 }
@@ -339,11 +333,10 @@ int Said::descriptionEnd(int at) const {
 Said Said::withDescription() const {
   for (int at = 1; at < words_.size(); ++at) {
     const int end = descriptionEnd(at);
-    if (end == at || words_[at + 1].kind == Word::Kind::Quoted) continue;
+    if (end == at || words_[at + 1].isQuoted()) continue;
     const Word &first = words_[at + 1], &last = words_[end - 1];
-    Word all = {
-        Word::Kind::Quoted, request_.mid(first.begin, last.end - first.begin), {}, first.begin, last.end};
-    all.isDescription = true;
+    const QString text = request_.mid(first.begin, last.end - first.begin);
+    const Word all = {Word::Kind::Quoted, text, {}, first.begin, last.end, true};
     return with(words_.first(at + 1) + Words{all} + words_.sliced(end));
   }
   return *this;
@@ -351,9 +344,9 @@ Said Said::withDescription() const {
 
 std::optional<Said> Said::limit() const {
   if (isLimitExcept_) return std::nullopt;
-  if (limitEnd_ == 0) return before_ ? before_->limit() : std::nullopt;
-  use(limitBegin_, limitEnd_);
-  Said limit = with(words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1)).withDescription();
+  if (limit_.end == 0) return before_ ? before_->limit() : std::nullopt;
+  use(limit_);
+  Said limit = with(words_.sliced(limitAt_ + 1, limit_.end - limitAt_ - 1)).withDescription();
   const auto text = std::ranges::find(limit.words_, Word::Kind::Quoted, &Word::kind) - limit.words_.begin();
   if (text < limit.words_.size()) limit.texts_[0] = {int(text), int(text) + 1};
   return limit;
@@ -362,8 +355,8 @@ std::optional<Said> Said::limit() const {
 QString Said::textAt(int which) const {
   const Sign& text = texts_[which];
   if (text.end == 0) return before_ ? before_->textAt(which) : QString();
-  use(text.begin, text.end);
-  if (limitEnd_ == limitAt_ + 1) use(limitBegin_, limitEnd_);  // "The edit about ..."
+  use(text);
+  if (limit_.end == limitAt_ + 1) use(limit_);  // "The edit about ..."
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
@@ -371,8 +364,7 @@ QString Said::textAt(int which) const {
 
 bool Said::isQuoted() const {
   const Word& first = words_[texts_[0].begin];
-  return texts_[0].end == 0 ? before_ && before_->isQuoted()
-                            : first.kind == Word::Kind::Quoted && !first.isDescription;
+  return texts_[0].end == 0 ? before_ && before_->isQuoted() : first.isQuoted() && !first.isDescription;
 }
 
 bool Said::isTextOf(const char* part) const {
@@ -386,26 +378,26 @@ bool Said::isTextOf(const char* part) const {
 
 QString Said::passage() const {
   const auto kind = std::ranges::find_if(words_, &isKindOfPassage, &Word::text);
-  return !has(kAds) ? QString() : kind == words_.end() ? QStringLiteral("ad") : kind->text;
+  return !has(kAds) ? QString() : kind == words_.end() ? "ad" : kind->text;
 }
 
 QStringList Said::speakers() const {
   QStringList speakers;
   int last = 0;
-  for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
-    if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
+  for (const Sign& one : speakers_) {
+    if (except_.has(one.begin)) continue;
     const bool isOther =  // "Ann, not Bob", "louder than Bob"
-        isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
-        (isAt(begin - 1, "to with") && isAt(begin - 2, "next compared"));  // "Next to Bob"
-    const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
+        isAt(one.begin - 1, "not than against isn't wasn't asks asked leave") ||
+        (isAt(one.begin - 1, "to with") && isAt(one.begin - 2, "next compared"));  // "Next to Bob"
+    const bool isJoined = std::ranges::all_of(words_.sliced(last, one.begin - last), [](const Word& word) {
       return word.text == u"," || isAny(word, "and or 's");
     });
-    if (!isOther && !speakers.isEmpty() && !speakers.contains(name) && !isJoined)
+    if (!isOther && !speakers.isEmpty() && !speakers.contains(one.name) && !isJoined)
       break;  // "Bob up, I can't hear Ann"
-    if (!isSlip) use(begin, end);
+    if (!one.isSlip) use(one);
     if (isOther) continue;
-    if (!speakers.contains(name)) speakers << name;
-    last = end;
+    if (!speakers.contains(one.name)) speakers << one.name;
+    last = one.end;
   }
   if (speakers.isEmpty() && has("he him his she her")) return {kHim};
   return speakers.isEmpty() && before_ ? before_->speakers() : speakers;
@@ -414,7 +406,7 @@ QStringList Said::speakers() const {
 QStringList Said::whom() const {
   QStringList named = speakers();
   if (excepted_.isEmpty()) return named;
-  use(exceptBegin_, exceptEnd_);
+  use(except_);
   if (named.isEmpty()) named = knownSpeakers_.names;
   for (const QString& one : excepted_) named.removeAll(one);
   return named;
@@ -423,25 +415,25 @@ QStringList Said::whom() const {
 QStringList Said::versions() const {
   QStringList versions;
   for (const Sign& version : versions_) {
-    if (!version.isSlip) use(version.begin, version.end);
+    if (!version.isSlip) use(version);
     versions << version.name;
   }
   return versions;
 }
 
 std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) const {
-  const auto rank = [](const Amount& amount) {
-    return amount.isThere ? 3 : amount.isVague() ? 2 : int(amount.is(Unit::None));
+  constexpr int kNone = 4;
+  const auto rank = [&](const Amount& amount) {
+    const bool isOther = units.size() > 0 && std::ranges::find(units, amount.unit) == units.end();
+    return isOther || amount.isOfThings || used_[size_t(amount.end - 1)] ? kNone
+           : amount.isThere                                              ? 3
+           : amount.isVague()                                            ? 2
+                                                                         : int(amount.is(Unit::None));
   };
-  const Amount* best = nullptr;
-  for (const Amount& amount : amounts_)
-    if (!used_[size_t(amount.end - 1)] && !amount.isOfThings &&
-        (units.size() == 0 || std::ranges::find(units, amount.unit) != units.end()) &&
-        (!best || rank(amount) < rank(*best)))
-      best = &amount;
-  if (!best) return before_ ? before_->amount(units) : std::nullopt;
+  const auto best = std::ranges::min_element(amounts_, {}, rank);
+  if (best == amounts_.end() || rank(*best) == kNone) return before_ ? before_->amount(units) : std::nullopt;
   for (const Amount& amount : amounts_)  // "There's a three-second hole, make it one"
-    if (amount.isThere || &amount == best) use(amount.begin, amount.end);
+    if (amount.isThere || &amount == &*best) use(amount);
   return *best;
 }
 
@@ -449,7 +441,7 @@ std::optional<Amount> Said::amountOf(Amount::Role role) const {
   if (before_) before_->amountOf(role);
   const auto amount = std::ranges::find(amounts_, role, &Amount::role);
   if (amount == amounts_.end()) return std::nullopt;
-  use(amount->begin, amount->end);
+  use(*amount);
   return *amount;
 }
 
@@ -457,7 +449,7 @@ QList<Amount> Said::times(bool areMoments) const {
   QList<Amount> times;
   for (const Amount& amount : amounts_)
     if (amount.is(Unit::Milliseconds) && !used_[size_t(amount.end - 1)] && (amount.isMoment || !areMoments)) {
-      use(amount.begin, amount.end);
+      use(amount);
       times << amount;
     }
   return times;
@@ -471,8 +463,8 @@ std::optional<std::pair<double, double>> Said::range() const {
     if (!from.is(Unit::Milliseconds) || !to.is(Unit::Milliseconds) || from.isMoment != to.isMoment ||
         from.number >= to.number || !areJoined)
       continue;
-    use(from.begin, from.end);
-    use(to.begin, to.end);
+    use(from);
+    use(to);
     return std::pair(from.number, to.number);
   }
   return std::nullopt;
@@ -481,7 +473,7 @@ std::optional<std::pair<double, double>> Said::range() const {
 bool Said::namesHisThing() const {
   if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
   const Word thing = words_.value(speakers_[0].end);
-  if (thing.key.isEmpty() && thing.kind != Word::Kind::Quoted) return !before_;  // "Cut Ann's"
+  if (thing.key.isEmpty() && !thing.isQuoted()) return !before_;  // "Cut Ann's"
   return !isSmall(thing) && !thing.key.isEmpty() &&
          !isAny(
              thing,
@@ -489,21 +481,21 @@ bool Said::namesHisThing() const {
 }
 
 QStringList Said::fillers() const {
-  static const QRegularExpression drawnOut(QStringLiteral("([a-z])\\1+"));  // "Ummms"
+  static const QRegularExpression drawnOut("([a-z])\\1+");  // "Ummms"
   QStringList named;
   bool isSpared = false;
   for (int at = 0; at < words_.size(); ++at) {
     isSpared |= isAt(at, "but except leave keep not never");
-    isSpared &= !beginsAsRequest(words_[at].text) && words_[at].kind != Word::Kind::Break;
+    isSpared &= !beginsAsRequest(words_[at].text) && !words_[at].isBreak();
     for (const QString& filler : kFillers) {
-      const bool isQuoted = words_[at].kind == Word::Kind::Quoted;
+      const bool isQuoted = words_[at].isQuoted();
       const int end = at + 1 + int(!isQuoted && filler.contains(u' '));
       QString said = isQuoted ? words_[at].text.toLower() : words_[at].key;
       if (end > at + 1) said += u' ' + words_.value(at + 1).key;
-      const QString plain = filler.toLower().replace(drawnOut, QStringLiteral("\\1"));
-      said.replace(drawnOut, QStringLiteral("\\1"));
+      const QString plain = filler.toLower().replace(drawnOut, "\\1");
+      said.replace(drawnOut, "\\1");
       if (said != plain && said != plain + u's') continue;
-      use(at, end);
+      use(Sign{at, end});
       if (!isSpared && !named.contains(filler)) named << filler;
     }
   }
@@ -534,8 +526,7 @@ int Said::way() const {
     const Word next = words_.value(at + 1);
     const int one = int(isAt(at, kMore)) - int(isAt(at, kLess));
     const bool isLimit = next.is("than") || areThings(next) || isAt(at - 1, "no any not nothing is are gets");
-    if (one == 0 || isLimit) continue;
-    way = one;
+    if (one != 0 && !isLimit) way = one;
   }
   return way;
 }
@@ -548,7 +539,8 @@ QStringList Said::leftOver(bool withThings) const {
     const bool isHis = namesHisThing() && sign.begin == speakers_[0].end,  // "Ann's greeting"
         isThing = (withThings || isHis) && tellsMuch(sign.text);
     const bool isLimit = word.is("only") || (word.is("but") && isAt(sign.end, "only"));
-    if (!isAny(word, "the where in") && !(isLimit && isNextUsed)) isNextUsed = isTaken(sign.begin);
+    if (!isAny(word, "the where in") && !(isLimit && isNextUsed))
+      isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
     const bool isCut = word.is("off") && isAt(sign.begin - 1, "cut chop");
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
   }
@@ -556,13 +548,13 @@ QStringList Said::leftOver(bool withThings) const {
 }
 
 bool Said::hasThingAtTime() const {
-  return !beginsAsRequest(words_[0].text) && (limitEnd_ > 0 || hasTimes()) &&
+  return !beginsAsRequest(words_[0].text) && (limit_.end > 0 || hasTimes()) &&
          hasAny(words_, "it that this them those");
 }
 
 bool Said::hasOpenLimit() const {
-  return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) || (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]) ||
-         (before_ && before_->hasOpenLimit());
+  return (limit_.end > 0 && !used_[size_t(limit_.begin)]) ||
+         (except_.end > 0 && !used_[size_t(except_.begin)]) || (before_ && before_->hasOpenLimit());
 }
 
 bool Said::hasOnlySmallWords() const {
@@ -595,9 +587,8 @@ bool Said::isUsed(bool areNumbersTold) const {
         !heard_[size_t(sign.begin)] && tellsMuch(sign.text) &&
         !isAny(word,
                "text transcript recording episode podcast show audio voice speaker's speech between front");
-    const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
-                            word.text[0].isUpper() && word.text != word.text.toUpper() &&
-                            !isCommon(word);  // "Cut Tom off after ..."
+    const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].isPlain() && word.text[0].isUpper() &&
+                            word.text != word.text.toUpper() && !isCommon(word);  // "Cut Tom off after ..."
     return used_[size_t(sign.begin)] || !(isText || ((isStranger || isTopic || isFiller) && !areNumbersTold));
   });
 }

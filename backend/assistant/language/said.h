@@ -105,8 +105,8 @@ class Said {
   bool isMoved() const { return has(kWays) || (before_ && before_->isMoved()); }
   /// "The second", "the last two": 0 where none is named
   int place() const {
-    if (place_ == 0 || isInText(placeBegin_)) return 0;  // "Instead of 13th"
-    use(placeBegin_, placeEnd_);
+    if (place_ == 0 || isInText(placeAt_.begin)) return 0;  // "Instead of 13th"
+    use(placeAt_);
     return place_;
   }
   int count() const { return count_; }
@@ -123,7 +123,7 @@ class Said {
   /// Whether nobody has a use for that
   bool hasOpenLimit() const;
   /// "Remove the ums and mute Bob, but only in the first minute"
-  bool limitsAll() const { return limitEnd_ > 0 && isAt(limitBegin_, "but") && hasJoint(); }
+  bool limitsAll() const { return limit_.end > 0 && isAt(limit_.begin, "but") && hasJoint(); }
   /// What is asked for, wherever that is, and whoever is left out
   Said withoutLimit() const;
   /// Whether it is beside that part: 1 after it, -1 before
@@ -156,8 +156,6 @@ class Said {
   bool isAt(int at, std::string_view words) const {
     return at >= 0 && at < words_.size() && isAny(words_[at], words);
   }
-  /// Whether somebody has had a use for it
-  bool isTaken(int at) const { return used_[size_t(at)] || heard_[size_t(at)]; }
   QString textAt(int which) const;
   /// Who is left out: "everyone except Ann", "... but leave Bob alone"
   void findExcepted();
@@ -169,14 +167,13 @@ class Said {
   /// Where the name of a part ends that begins there: "the last minute", "Bob's second answer"
   int partEnd(int at, int side) const;
   void findLimit();
-  bool isInLimit(int at) const { return at >= limitBegin_ && at < limitEnd_; }
   /// "The third", "sentence 3"
   std::optional<Quantity> placeAt(int at) const;
   void findPlace();
-  void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
-  bool isInText(int at) const {
-    return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
+  void use(const auto& words) const {
+    std::fill(used_.begin() + words.begin, used_.begin() + words.end, true);
   }
+  bool isInText(int at) const { return texts_[0].has(at) || texts_[1].has(at); }
 
   QString request_;
   Words words_;
@@ -185,11 +182,11 @@ class Said {
   QStringList signs_;  ///< their texts
   QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
-  int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0;
-  int limitBegin_ = 0, limitAt_ = 0, limitEnd_ = 0, side_ = 0;  ///< "Only", "in", what is behind "the ad"
-  bool isLimitExcept_ = false;                                  ///< "... but not in the ad"
+  int place_ = 0, count_ = 1, side_ = 0;
+  Sign placeAt_, limit_, except_;  ///< "The last two", "only in the ad", "but leave Bob alone"
+  int limitAt_ = 0;                ///< What is behind that names the limit.
+  bool isLimitExcept_ = false;     ///< "... but not in the ad"
   QStringList excepted_;
-  int exceptBegin_ = 0, exceptEnd_ = 0;
   Sign texts_[2];  ///< `text` and `other`
   QString typed_;
   bool areTextsSure_ = true;                ///< that they are these

@@ -58,7 +58,7 @@ void nameHim(Plan& reading, const QString& speaker) {
 /// "Is there music?", "don't cut it", and not "can you ...": that wants to have it done, unless it is "can
 /// you hear ...".
 bool asksSomething(const Words& words) {
-  const bool isAsked = std::ranges::count(words, QStringLiteral("?"), &Word::text) > 0;
+  const bool isAsked = std::ranges::count(words, "?", &Word::text) > 0;
   bool begins = true;
   for (int at = 0; at < words.size(); ++at) {
     const Word &first = words[at], next = words.value(at + 1);
@@ -72,7 +72,7 @@ bool asksSomething(const Words& words) {
          (isModal && (isOfUs ? isHeard : isAsked || next.is("i"))) ||
          (isAsked && isAny(first, "what which where have has had isn't aren't still"))))
       return true;
-    begins = first.kind == Word::Kind::Break ||
+    begins = first.isBreak() ||
              (begins && isAny(first, "hm hmm ok okay so um uh oh well and but or hey wait now lol"));
   }
   return false;
@@ -85,8 +85,8 @@ bool leavesAll(const Step& step) {
 
 /// "Never mind the ad, remove the ums"
 bool hasOrder(const Words& words) {
-  return std::ranges::any_of(
-      words, [](const Word& word) { return word.kind == Word::Kind::Plain && beginsAsRequest(word.text); });
+  return std::ranges::any_of(words,
+                             [](const Word& word) { return word.isPlain() && beginsAsRequest(word.text); });
 }
 
 /// What asks for the last one once more
@@ -100,7 +100,7 @@ Read planOf(int wish, const std::shared_ptr<const Said>& said, const Context& co
 }
 
 /// What an open request is shown with where a text is missing
-const QString kOpen = QStringLiteral("…");
+const QString kOpen = "…";
 
 /// "Rename this version": to what? Nothing where nothing is missing
 std::optional<Question> missing(int wish, const Said& said, const KnownRecording& recording) {
@@ -115,7 +115,7 @@ std::optional<Question> missing(int wish, const Said& said, const KnownRecording
   return Question{.prompt = QString::fromUtf8(one.missing), .completed = completed};
 }
 
-Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
+Refusal leftAsItIs() { return {"All right, I leave it as it is."}; }
 
 /// One wish or several, with what they go on from
 class Request {
@@ -168,7 +168,7 @@ class Request {
     std::ranges::sort(order, std::greater(),
                       [&](int wish) { return std::pair(guesses[size_t(wish)], -wish); });
     const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
-    Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
+    Question question = {told.isEmpty() ? prompt : told + " Shall I do one of these?"};
     int first = 0;  ///< the wish of the first option
     for (const int wish : order) {
       if (guesses[size_t(wish)] < least || question.options.size() == kMost) break;
@@ -222,11 +222,12 @@ class Request {
     const Read again = isAgain(wish) ? readAs(size_t(wish), whole_, context_) : std::nullopt;
     return again && (!whole_.hasJoint() || explains(*again)) ? again : std::nullopt;
   }
-  /// Whether all words go with what it does
-  static bool explains(const Plan& reading) {
-    return std::ranges::all_of(reading.asked->said->leftOver(true),
-                               [&](const QString& sign) { return goesWith(sign, reading.asked->wish); });
+  /// How many words are left that don't go with a wish
+  static qsizetype strangers(const Said& said, int wish, bool withThings = true) {
+    return std::ranges::count_if(said.leftOver(withThings),
+                                 [=](const QString& sign) { return !goesWith(sign, wish); });
   }
+  static bool explains(const Plan& plan) { return strangers(*plan.asked->said, plan.asked->wish) == 0; }
   /// What is named, and a button neither says nor has a use for
   QStringList leftOut(const QString& label, int wish) const {
     const QString told = plainText(label);
@@ -243,7 +244,7 @@ class Request {
     constexpr qsizetype kMost = 8;
     QList<std::pair<int, int>> parts = {{}};
     for (int at = 0; at < words_.size(); ++at) {
-      const bool isBreak = words_[at].kind == Word::Kind::Break;
+      const bool isBreak = words_[at].isBreak();
       if (whole_.isJoint(at) && !isBreak) parts << std::pair(at, at);
       auto& [begin, end] = parts.last();
       end = at + 1;
@@ -292,10 +293,8 @@ class Request {
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const auto unknown = std::ranges::count_if(
-        said.leftOver(true), [&](const QString& sign) { return !goesWith(sign, reading.asked->wish); });
     const bool isTold =  // "Episode 3 had no pauses"
-        !whole_.hasJoint() && (said.ownTexts() == 0 || reading.takenBack == 0) && !hasOrder(words_) &&
+        !whole_.hasJoint() && reading.takenBack == 0 && !hasOrder(words_) &&
         !isAny(words_[0], "can could will undo") &&
         hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
                "is are was were am had has have made i i'm we you he she they it's that's there's") &&
@@ -311,7 +310,7 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) || isTold ? kAsks : 0) >
-           enough + kUnknown * float(unknown);
+           enough + kUnknown * float(strangers(said, reading.asked->wish));
   }
 
   /// What it comes to as one of the wishes, if that has a use for all that is named
@@ -324,11 +323,10 @@ class Request {
         !isAsSaid(*reading, *said, context))
       return std::nullopt;
     const Step first = reading->steps.value(0);
-    const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
     // "Accept my apologies" is about no edit.
-    const auto left = said->leftOver(first.is("accept_pending"));
-    if (isDone(*reading) && ((sure_[wish] < 1 && std::ranges::any_of(left, isOther)) ||
-                             (first.deletes() && !first.composition && said->has("version composition"))))
+    const bool isOther = sure_[wish] < 1 && strangers(*said, int(wish), first.is("accept_pending")) > 0;
+    if (isDone(*reading) &&
+        (isOther || (first.deletes() && !first.composition && said->has("version composition"))))
       return std::nullopt;
     nameHim(*reading, context.last.about.speaker);
     return reading;
@@ -385,7 +383,7 @@ class Request {
     // An order of which each word is known may be less clear, and is no more and no less than that.
     const bool isKnown = explains(*best->reading);
     if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
-    if (isKnown && best->reading->takenBack > 0) best->likely += likely[wish::Limited];  // "Undo both"
+    if (best->reading->takenBack > 0) best->likely += likely[wish::Limited];  // "Undo both"
     return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
 
@@ -401,14 +399,12 @@ class Request {
         (said->has("next previous its") ||
          ((!isInstead || said->names("one sentence line")) && said->has("before after")));
     if (isBeside && said->names("pause gap silence") && last.about.part) {  // "The pause after it"
-      const char* const side = said->names("before previous") ? "before" : "after";
-      Read reading = does(
-          {.tool = "resize_pause", .arguments = {{"duration_ms", 0}}, .places = {{side, *last.about.part}}});
+      Read reading = toPart({.tool = "resize_pause", .arguments = {{"duration_ms", 0}}}, last.about.part,
+                            said->names("before previous") ? -1 : 1);
       reading->asked = std::make_shared<const Asked>(Asked{wish::RemovePauses, said});
       return reading;
     }
-    const int wish = isBeside ? wish::DeletePart : last.asked->wish,
-              way = levelWay(*said);                                             // "And the next one"
+    const int wish = isBeside ? wish::DeletePart : last.asked->wish, way = levelWay(*said);
     if (!isInstead && way != 0 && way != levelWay(before)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
     if (!isBeside) said->goOnFrom(before);
@@ -500,23 +496,22 @@ class Request {
 /// "How do I rename a speaker?": what is asked about. Empty where nobody asks how
 QString askedAbout(const QString& text) {
   static const QRegularExpression how(
-      QStringLiteral("^\\W*(((show|tell) me )?how (to|does one|(do|can|could|would|should) (i|you))|"
-                     "where can i|is there a way to) "),
+      "^\\W*(((show|tell) me )?how (to|does one|(do|can|could|would|should) (i|you))|"
+      "where can i|is there a way to) ",
       QRegularExpression::CaseInsensitiveOption);
   const auto asked = how.match(text);
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
 Understanding understoodAs(const QString& text, const KnownRecording& recording) {
-  static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
+  static const QString kUnsure = "I'm not sure what you want. Did you mean one of these?";
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
-  const Refusal foreign = {QStringLiteral("Sorry, I only understand English.")};
   const Said said(text, recording);
   const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
   if (const QString about = askedAbout(text); !about.isEmpty())
     return Request({about, recording}, recording)
-        .near(QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
+        .near("You can ask me for it, like this. Shall I do it now?");
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (!reading->steps.isEmpty() || reading->takenBack > 0) return *reading;
@@ -524,16 +519,14 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
                                       : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
   }
   if (hasAny(words, "chapter chapters fade fades crossfade reverb echo highlight bookmark"))
-    return Refusal{
-        QStringLiteral("I can't make chapters, fades or marks, nor soften an echo, so I changed nothing.")};
+    return Refusal{"I can't make chapters, fades or marks, nor soften an echo, so I changed nothing."};
   const std::vector<float>& likely = request.likely();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const bool isMeant = likely[i] > kClearly || (likely[i] > kPerhaps && likely[wish::Unclear] > kRather);
     if (const auto question = isMeant ? missing(int(i), said, recording) : std::nullopt) return *question;
   }
-  const bool isEnglish = hasOrder(words) || 3 * std::ranges::count_if(words, isSmall) > words.size();
-  if (likely[wish::OtherLanguage] > kRather && !isEnglish) return foreign;
-  const Request last({text.section(QStringLiteral(" I mean "), -1), recording}, recording);
+  if (likely[wish::OtherLanguage] > kRather) return Refusal{"Sorry, I only understand English."};
+  const Request last({text.section(" I mean ", -1), recording}, recording);
   return last.near(kUnsure);  // "Louder, no, I mean quieter"
 }
 

@@ -26,19 +26,15 @@ auto calls(const Step& step, bool isForAll = false) {
     return named > 1 && named < context.recording.speakers.size() ? std::nullopt : does(step);
   };
 }
+auto callsThere(const Step& step) {
+  return [=](const Said& said, const Context& context) { return toPart(step, partIn(said, context)); };
+}
 auto says(const char* text) {
   return [=](const Said&, const Context&) { return Plan{.refusal = QString::fromUtf8(text)}; };
 }
 
 bool isSelected(const Said& said, const Context& context) {
   return context.recording.hasSelection && said.has("this selection selected");
-}
-
-Read toPart(Step step, const Said& said, const Context& context) {
-  const auto part = partIn(said, context);
-  if (!part) return std::nullopt;
-  step.places = {{step.is("keep_only") || step.is("measure_segments") ? "targets" : "target", *part}};
-  return does(step, {.part = part, .speaker = part->speaker});
 }
 
 Target speechOf(const QString& speaker) { return {.kind = Kind::Turns, .speaker = speaker, .isEvery = true}; }
@@ -48,11 +44,9 @@ Target allWords(const QString& text, const QString& speaker = {}) {
   return {.kind = Kind::Words, .text = text, .isQuoted = true, .speaker = speaker, .isEvery = true};
 }
 
-Read removed(const Target& part) {
-  const bool areSentences = part.kind == Kind::Sentences || part.kind == Kind::Turns;
-  return does({.tool = areSentences ? "delete_sentences" : "delete_between",
-               .places = {{areSentences ? "targets" : "target", part}}},
-              {.part = part, .speaker = part.speaker});
+Read removed(const std::optional<Target>& part) {
+  const bool areSentences = part && (part->kind == Kind::Sentences || part->kind == Kind::Turns);
+  return toPart({.tool = areSentences ? "delete_sentences" : "delete_between"}, part);
 }
 
 Read removeFillers(const Said& said, const Context& context) {
@@ -70,7 +64,7 @@ Read removeSwearWords(const Said& said, const Context& context) {
 }
 
 Read removeRepeats(const Said& said, const Context&) {
-  static const QRegularExpression twice(QStringLiteral("\\b(\\S+(?: \\S+){0,3}) \\1\\b"));
+  static const QRegularExpression twice("\\b(\\S+(?: \\S+){0,3}) \\1\\b");
   const QString text = plainText(said.text()),
                 repeated = twice.match(text).captured();  // "If we if we", not "the repeated “you know”"
   if (said.names("sentences") || (repeated.isEmpty() && text.contains(u' '))) return std::nullopt;
@@ -107,8 +101,7 @@ Read removeThis(const Said& said, const Context& context) {
                        said.has("these those them next after before previous following"),
              isPause = context.last.steps.value(0).tool.ends_with("_pause") && said.names("it that") &&
                        !context.recording.hasSelection;  // What is there needn't go.
-  const auto part = isNamed && !isPause && !said.has("speaker") ? partIn(said, context) : std::nullopt;
-  return part ? removed(*part) : std::nullopt;
+  return isNamed && !isPause && !said.has("speaker") ? removed(partIn(said, context)) : std::nullopt;
 }
 
 Read removeSentence(const Said& said, const Context& context) {
@@ -131,7 +124,7 @@ Read removeSide(int side, const Said& said, const Context& context) {
 
 Read removeBetween(const Said& said, const Context& context) {
   const auto part = partIn(said, context);
-  return part && part->kind == Kind::Between ? removed(*part) : std::nullopt;
+  return part && part->kind == Kind::Between ? removed(part) : std::nullopt;
 }
 
 /// The others go. The pauses between those who stay are theirs.
@@ -153,11 +146,11 @@ Read keepPart(const Said& said, const Context& context) {
     return removeSide(said.side(), said, context);  // "The rest after it can go"
   if (!isRest && said.has("cut delete remove lose drop"))
     return removeThis(said, context);  // "Cut only this part"
-  return toPart({.tool = "keep_only"}, said, context);
+  return toPart({.tool = "keep_only"}, partIn(said, context));
 }
 
 /// To the start or the end of all, or next to other words
-Read moved(int side, bool isBeside, const Said& said, const Context& context) {
+Read moved(bool isBeside, int side, const Said& said, const Context& context) {
   const QString text = said.text(),
                 passage = said.passage().isEmpty() ? QString() : said.withoutLimit().passage();
   auto there = !isBeside             ? Target{.kind = Kind::Everything}
@@ -180,9 +173,7 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
   const bool isAgain =
       context.recording.last.hasChanged && last.is("move_between") && part == context.last.about.part;
   if (isAgain) part = last.places[0].target;  // "Actually, put it first": from where it was
-  Read reading =
-      does({.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", *there}}},
-           {.part = part});
+  Read reading = toPart({.tool = "move_between", .places = {{side < 0 ? "before" : "after", *there}}}, part);
   reading->takenBack = int(isAgain);
   return reading;
 }
@@ -206,8 +197,7 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name) ||
-      hasAny(wordsOf(name), "it's i'm he's she's") || said.names("but could") ||
+  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name) || said.names("but could") ||
       (said.names("is") && context.recording.speakers.contains(name)))
     return std::nullopt;
   const QString who = said.speakers().value(0, context.last.about.speaker);
@@ -228,8 +218,7 @@ Read setSpeaker(const Said& said, const Context& context) {
   const bool isNamed = !said.text().isEmpty() || context.recording.hasSelection;
   const auto part = isNamed ? spotIn(said, context) : std::nullopt;
   const QStringList speakers = said.speakers();
-  if (!part || speakers.size() != 1) return std::nullopt;
-  return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speakers[0]}, {.part = part});
+  return speakers.size() == 1 ? toPart({.tool = "set_speaker", .speaker = speakers[0]}, part) : std::nullopt;
 }
 
 Read removePauses(const Said& said, const Context& context) {
@@ -254,14 +243,11 @@ Read insertPause(int side, const Said& said, const Context& context) {
   const auto length = said.amount({Unit::Milliseconds});
   const auto spot = spotIn(said, context);
   said.other();  // "Between “brick” and “before we go on”"
-  if (!spot || said.names("cut remove delete close shorten shorter") ||
-      said.signs().join(u' ').contains(u"no paus"))
-    return std::nullopt;
-  return does({.tool = "insert_pause",
-               .arguments = {{"duration_ms", length ? qint64(length->number) : 500}},
-               .places = {{side < 0 ? "before" : "after", *spot}},
-               .remark = length ? QString() : QStringLiteral("I took half a second.")},
-              {.part = spot});
+  if (said.names("cut remove delete close shorten shorter")) return std::nullopt;
+  return toPart({.tool = "insert_pause",
+                 .arguments = {{"duration_ms", length ? qint64(length->number) : 500}},
+                 .remark = length ? QString() : "I took half a second."},
+                spot, side);
 }
 
 /// One of several edits that wait: "put the brick sentence back", "apply the first one"
@@ -320,11 +306,10 @@ Read reject(const Said& said, const Context& context) {
   const KnownRecording& now = context.recording;
   if (const Read one = decideOne("reject_pending", said, context)) return one;
   const bool areAll = said.has("edits changes all suggestions proposals everything");
-  if (areAll) return does({.tool = "reject_pending"});
-  if (now.last.hasChanged) return Plan{.takenBack = 1};  // Older edits aren't meant.
-  return (isOffered(now) && now.last.reply.isEmpty()) || said.has("discard reject dismiss")
-             ? does({.tool = "reject_pending"})
-             : Plan{};
+  if (!areAll && now.last.hasChanged) return Plan{.takenBack = 1};  // Older edits aren't meant.
+  const bool areOffered = isOffered(now) && now.last.reply.isEmpty();
+  return areAll || areOffered || said.has("discard reject dismiss") ? does({.tool = "reject_pending"})
+                                                                    : Plan{};
 }
 
 Read whatWasDone(const Said&, const Context& context) {
@@ -335,19 +320,22 @@ Read whatWasDone(const Said&, const Context& context) {
 Read setLoudness(const Said& said, const Context& context) {
   const auto loudness = said.amount({Unit::None, Unit::Decibels});
   if (isSelected(said, context) || said.names("speakers")) return std::nullopt;  // All has one loudness.
-  if (loudness && std::abs(loudness->number) < 10) {  // "Master to -3" is no loudness.
-    const bool isPeak = said.has("normalise normalize normalised normalized peak peaks");
-    return does(
-        {.tool = "set_master_gain",
-         .arguments = {{isPeak ? "peak_db" : "gain_db", loudness->number}},
-         .remark =
-             isPeak ? QStringLiteral("That brings the highest peak to %1 dB.").arg(loudness->number) : ""});
-  }
-  const double usual = said.has("spotify") ? -14 : said.has("r128 ebu") ? -23 : -16;
-  const double goal = loudness ? -std::abs(loudness->number) : usual;
+  const bool isGain = loudness && std::abs(loudness->number) < 10,  // "Master to -3" is no loudness.
+      isPeak = isGain && said.has("normalise normalize normalised normalized peak peaks");
+  const double usual = said.has("spotify")    ? -14
+                       : said.has("r128 ebu") ? -23
+                                              : -16,
+               goal = isGain     ? loudness->number
+                      : loudness ? -std::abs(loudness->number)
+                                 : usual;
   return does({.tool = "set_master_gain",
-               .arguments = {{"target_lufs", goal}},
-               .remark = loudness ? QString() : QStringLiteral("I took %1 LUFS.").arg(goal)});
+               .arguments = {{isPeak   ? "peak_db"
+                              : isGain ? "gain_db"
+                                       : "target_lufs",
+                              goal}},
+               .remark = isPeak     ? QStringLiteral("That brings the highest peak to %1 dB.").arg(goal)
+                         : loudness ? QString()
+                                    : QStringLiteral("I took %1 LUFS.").arg(goal)});
 }
 
 Read reduceBreaths(const Said& said, const Context& context) {
@@ -377,7 +365,7 @@ Read evenWords(const Said& said, const Context& context) {
     return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", amount->number}}});
   if (said.speakers().isEmpty() && !context.recording.hasSelection)
     return does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
-  return toPart({.tool = "correct_loudness"}, said, context);
+  return toPart({.tool = "correct_loudness"}, partIn(said, context));
 }
 
 Read levelPart(const Said& said, const Context& context) {
@@ -406,12 +394,8 @@ Read playNormally(const Said& said, const Context& context) {
 Read playFrom(const Said& said, const Context& context) {
   const bool isEnd = !said.limit() && said.text().isEmpty() && said.has("end ending");
   const auto spot = isEnd ? Target{.kind = Kind::Time, .startMs = -10'000} : spotIn(said, context);
-  if (!spot) return std::nullopt;
   const bool isPlayed = said.has("play hear listen playback start run replay");
-  return does({.tool = "go_to_words",
-               .arguments = isPlayed ? Json{{"play", true}} : Json::object(),
-               .places = {{"target", *spot}}},
-              {.part = spot});
+  return toPart({.tool = "go_to_words", .arguments = isPlayed ? Json{{"play", true}} : Json::object()}, spot);
 }
 
 /// Makes a version, or names one. Only the open one can be copied or renamed.
@@ -463,14 +447,13 @@ Read readPart(const Said& said, const Context& context) {
   auto part = partIn(said, context);
   if (!part) return does({.tool = "read_transcript"});
   if (part->kind == Kind::Words) part->kind = Kind::Sentences, part->isEvery = true;
-  return does({.tool = "transcript_lines", .places = {{"target", *part}}},
-              {.part = part, .speaker = said.speakers().value(0)});
+  return toPart({.tool = "transcript_lines"}, part);
 }
 
 Read measured(const Said& said, const Context& context) {
   const bool isPart = isSelected(said, context) || said.place() != 0 || !said.passage().isEmpty();
-  return isPart ? toPart({.tool = "measure_segments"}, said, context)
-                : calls({.tool = "get_transcript_stats"})(said, context);
+  return isPart ? toPart({.tool = "measure_segments"}, partIn(said, context))
+                : does({.tool = "get_transcript_stats"});
 }
 
 Read remark(const Said& said, const Context& context) {
@@ -491,13 +474,9 @@ const std::vector<Wish>& wishes() {
       {{RemoveRepeats}, removeRepeats},
       {{DeleteWords}, removeWords},
       {{DeleteSentenceAbout}, removeSentence},
-      {{DeleteAllAfter}, bind_front(removeSide, 1)},
-      {{DeleteAllBefore}, bind_front(removeSide, -1)},
       {{DeleteFromTo}, removeBetween},
       {{DeleteSpeaker}, bind_front(toSpeakers, Step{.tool = "delete_speaker"})},
       {{KeepSpeaker}, keepSpeakers},
-      {{MoveToStart}, bind_front(moved, -1, false)},
-      {{MoveToEnd}, bind_front(moved, 1, false)},
       {{Undo}, undo},
       {{Redo}, calls({.tool = "redo"})},
       {{Apply}, accept},
@@ -505,43 +484,26 @@ const std::vector<Wish>& wishes() {
       {{TrimEnds}, trimEdges},
       {{ShortenPauses}, bind_front(pausesShortened, false)},
       {{RemovePauses}, removePauses},
-      {{ResizePauseAfter}, bind_front(pauseResized, 1)},
-      {{ResizePauseBefore}, bind_front(pauseResized, -1)},
-      {{AddPauseAfter}, bind_front(insertPause, 1)},
-      {{AddPauseBefore}, bind_front(insertPause, -1)},
       {{CountPauses}, calls({.tool = "get_transcript_stats"}, true)},
       {{ReplaceText}, bind_front(replace, "replace_text"), "What shall it say instead?"},
       {{ReplaceSpoken}, bind_front(replace, "replace_with_voice"), "What shall be said instead?"},
       {{RenameSpeaker}, renameSpeaker, "What is the right name?"},
       {{SetSpeaker, SaidBySpeaker}, setSpeaker},
-      {{TurnSpeakerUp}, bind_front(levelled, Level::Speaker, 1)},
-      {{TurnSpeakerDown}, bind_front(levelled, Level::Speaker, -1)},
       {{LevelSpeakers}, calls({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, true)},
-      {{Louder}, bind_front(levelled, Level::Master, 1)},
-      {{Quieter}, bind_front(levelled, Level::Master, -1)},
       {{SetLoudness}, setLoudness},
-      {{MusicDown}, bind_front(levelled, Level::Music, -1)},
-      {{MusicUp}, bind_front(levelled, Level::Music, 1)},
       {{RemoveMusic}, bind_front(levelled, Level::Music, 0)},
-      {{NoiseDown}, bind_front(levelled, Level::Noise, -1)},
       {{RemoveNoise}, bind_front(levelled, Level::Noise, 0)},
       {{ReduceBreaths}, reduceBreaths},
       {{RepairPlosives}, calls({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, true)},
       {{EvenWords}, evenWords},
       {{EnhanceVoices}, calls({.tool = "apply_velmor_auto"})},
       {{SpatialAudio}, calls({.tool = "set_spatial", .arguments = {{"enabled", true}}})},
-      {{PartFaster, SpeakerFaster}, bind_front(paced, 1)},
-      {{PartSlower, SpeakerSlower}, bind_front(paced, -1)},
       {{Play}, calls({.tool = "set_playback", .arguments = {{"action", "play"}}})},
       {{PausePlayer}, calls({.tool = "set_playback", .arguments = {{"action", "pause"}}})},
       {{PlayFromWords, PlayFromTime}, playFrom},
       {{PlayFromStart},
        calls({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", momentAt(0)}}})},
-      {{PlayFaster}, bind_front(levelled, Level::Speed, 1)},
-      {{PlaySlower}, bind_front(levelled, Level::Speed, -1)},
       {{PlayNormally}, playNormally},
-      {{PlayerUp}, bind_front(levelled, Level::Player, 1)},
-      {{PlayerDown}, bind_front(levelled, Level::Player, -1)},
       {{NewVersion}, bind_front(nameVersion, "create_composition"), "What shall it be called?"},
       {{CopyVersion}, bind_front(nameVersion, "duplicate_composition")},
       {{OpenVersion}, bind_front(toVersion, "switch_composition")},
@@ -559,7 +521,7 @@ const std::vector<Wish>& wishes() {
       {{WhatIsItAbout},
        calls({.tool = "read_transcript",
               .places = {{"target", {.kind = Kind::Time, .endMs = 60'000}}},
-              .remark = QStringLiteral("I can't sum it up. It begins like this:")})},
+              .remark = "I can't sum it up. It begins like this:"})},
       {{Help}, says(kHelp)},
       {{IsItSaved}, says("Every edit is kept by itself. For a file to share, say “Export as MP3”.")},
       {{Remark}, remark},
@@ -570,35 +532,48 @@ const std::vector<Wish>& wishes() {
         DeleteLastSeconds, DeleteAd},
        removeThis},
       {{KeepPart, KeepThis}, keepPart},
-      {{MoveAfter}, bind_front(moved, 1, true)},
       {{MuteSpeaker}, bind_front(levelled, Level::Speaker, 0)},
       {{SeparateMusic}, separate},
       {{PartLevel}, levelPart},
       {{SwitchOff},
        says("Please switch that off in the editor's tools. “Undo” takes back what I switched on.")},
-      {{MoreTone}, bind_front(enhance, 1)},
       {{ReadPart}, readPart},
       {{SpeakerLevel, WhoIsLouder}, calls({.tool = "get_editor_state"}, true)},
-      {{ExportSubtitles},
-       calls({.tool = "open_export", .remark = QStringLiteral("Choose “Transcript” there.")})},
-      {{PlayPart}, bind_front(toPart, Step{.tool = "go_to_words", .arguments = {{"play", true}}})},
+      {{ExportSubtitles}, calls({.tool = "open_export", .remark = "Choose “Transcript” there."})},
+      {{PlayPart}, callsThere({.tool = "go_to_words", .arguments = {{"play", true}}})},
       {{FindBreaths}, calls({.tool = "detect_breaths"})},
-      {{More}, bind_front(further, true)},
-      {{Less}, bind_front(further, false)},
       {{WhatWasDone}, whatWasDone},
       {{CapPauses}, bind_front(pausesShortened, true)},
-      {{DeleteRange}, bind_front(toPart, Step{.tool = "delete_between"})},
+      {{DeleteRange}, callsThere({.tool = "delete_between"})},
       {{Several, Limited, OtherLanguage}, unreadable},
-      {{LessTone}, bind_front(enhance, -1)},
-      {{MoveBefore}, bind_front(moved, -1, true)},
-      {{NoiseUp}, bind_front(levelled, Level::Noise, 1)},
       {{SpareBreaths}, spareBreaths},
       {{BringBack}, bringBack},
   };
+  /// What goes two ways: up or down, behind or before something
+  static const std::tuple<int, int, std::function<Read(int way, const Said&, const Context&)>> kBothWays[] = {
+      {DeleteAllAfter, DeleteAllBefore, removeSide},
+      {MoveToEnd, MoveToStart, bind_front(moved, false)},
+      {MoveAfter, MoveBefore, bind_front(moved, true)},
+      {ResizePauseAfter, ResizePauseBefore, pauseResized},
+      {AddPauseAfter, AddPauseBefore, insertPause},
+      {TurnSpeakerUp, TurnSpeakerDown, bind_front(levelled, Level::Speaker)},
+      {Louder, Quieter, bind_front(levelled, Level::Master)},
+      {MusicUp, MusicDown, bind_front(levelled, Level::Music)},
+      {NoiseUp, NoiseDown, bind_front(levelled, Level::Noise)},
+      {PlayFaster, PlaySlower, bind_front(levelled, Level::Speed)},
+      {PlayerUp, PlayerDown, bind_front(levelled, Level::Player)},
+      {MoreTone, LessTone, enhance},
+      {PartFaster, PartSlower, paced},
+      {SpeakerFaster, SpeakerSlower, paced},
+      {More, Less, further}};
   static const std::vector<Wish> wishes = [] {
     std::vector<Wish> wishes(wish::kCount, {.read = nothing});  // Those without a row do nothing.
     for (const Wish& one : kWishes)
       for (const int name : one.names) wishes[size_t(name)] = one;
+    for (const auto& [more, less, read] : kBothWays) {
+      wishes[more].read = bind_front(read, 1);
+      wishes[less].read = bind_front(read, -1);
+    }
     return wishes;
   }();
   return wishes;

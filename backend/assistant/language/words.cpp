@@ -58,7 +58,7 @@ const QHash<QString, QString>& spelledOut() {
 QString digitsOf(QString text) {
   while (!text.back().isDigit()) text.chop(1);
   if (const qsizetype comma = text.indexOf(u','); comma >= 0)
-    text.replace(u',', text.size() - comma == 4 ? QString() : QStringLiteral("."));
+    text.replace(u',', text.size() - comma == 4 ? QString() : ".");
   return text.startsWith(u'.') ? u'0' + text : text;
 }
 
@@ -130,10 +130,10 @@ Words wordsOf(const QString& request) {
     if (!piece.kind || (words.isEmpty() && text == u"\n")) continue;
     QStringList keys = {QString()};
     if (piece.kind == Plain) {
-      static const QRegularExpression apostrophe(QStringLiteral("[’‘`´]"));
+      static const QRegularExpression apostrophe("[’‘`´]");
       const QString key = piece.key        ? QString::fromLatin1(piece.key)
                           : text[0] < u'A' ? digitsOf(text)
-                                           : text.toLower().replace(apostrophe, QStringLiteral("'"));
+                                           : text.toLower().replace(apostrophe, "'");
       keys = spelledOut().value(key, key).split(u' ');
     } else if (piece.kind == Quoted) {
       text = text.sliced(1).chopped(1).trimmed();
@@ -148,8 +148,7 @@ Words wordsOf(const QString& request) {
 QString plainText(const QString& text) {
   QStringList words;
   for (const Word& word : wordsOf(text))
-    if (word.kind != Word::Kind::Break)
-      words << (word.kind == Word::Kind::Quoted ? plainText(word.text) : word.key);
+    if (!word.isBreak()) words << (word.isQuoted() ? plainText(word.text) : word.key);
   return words.join(u' ');
 }
 
@@ -163,8 +162,7 @@ bool isMisspelled(QStringView word, QStringView right) {
 }
 
 QString withoutArticle(const QString& text) {
-  static const QRegularExpression article(QStringLiteral("^(the|an?|my|our) "),
-                                          QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression article("^(the|an?|my|our) ", QRegularExpression::CaseInsensitiveOption);
   return QString(text).remove(article);
 }
 

@@ -18,6 +18,9 @@ struct Word {
   qsizetype end = 0;
   bool isDescription = false;  ///< It is quoted, but only tells what is said.
 
+  bool isPlain() const { return kind == Kind::Plain; }
+  bool isQuoted() const { return kind == Kind::Quoted; }
+  bool isBreak() const { return kind == Kind::Break; }
   bool is(const char* word) const {
     return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
   }
