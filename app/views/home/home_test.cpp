@@ -581,10 +581,14 @@ TEST_F(Home, ALongListChangesOneRowAndShowsWhatIsSelected) {
   ASSERT_EQ(changes.size(), 1);
   EXPECT_EQ(changes[0][0], changes[0][1]);
 
+  const QPoint first = view->middle("card r1");
   account->selection()->openRecording(*account->recordings()->state().find("r150"));
   ASSERT_TRUE(lists("r150"));
   EXPECT_TRUE(QRect(QPoint(), view->window().size()).contains(view->middle("card r150")));
   EXPECT_TRUE(view->item("card r150")->property("isSelected").toBool());
+  account->selection()->openRecording(*account->recordings()->state().find("r1"));
+  ASSERT_TRUE(lists("r1"));
+  EXPECT_TRUE(view->waitFor([&] { return view->middle("card r1") == first; })) << "below the margin again";
 }
 
 TEST_F(Home, TheListStandsWhereItStoodWhenThePageOverItIsLeft) {

@@ -76,6 +76,7 @@ Item {
             folderId: root.folderId
             onSelected: row => {
                 values.row = row;
+                values.staysAtBeginning = values.staysAtBeginning || row === 0;
                 placing.restart();
             }
         }
