@@ -132,12 +132,10 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
   if (!question.takesText) return std::nullopt;
   static const QRegularExpression kManner(
       QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+"));
-  static const QRegularExpression kBefore(
-      QStringLiteral(
-          "^\\s*((yes|yeah|ok|okay|oh|just|with|to|into|it should say|the (name|word))[,:]?\\s+)+"),
-      QRegularExpression::CaseInsensitiveOption);
-  static const QRegularExpression kBehind(QStringLiteral(",?\\s+(please|thanks|thank you|yes)[.!]*\\s*$"),
-                                          QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression kBefore(QStringLiteral(
+      "(?i)^\\s*((yes|yeah|ok|okay|oh|just|with|to|into|it should say|the (name|word))[,:]?\\s+)+"));
+  static const QRegularExpression kBehind(
+      QStringLiteral("(?i),?\\s+(please|thanks|thank you|yes)[.!]*\\s*$"));
   const QString bare = QString(text).remove(kBehind).remove(kBefore).trimmed();
   if (const auto choice = choiceIn(bare, question)) return choice;       // "Yes, engine"
   const bool isPolite = text.contains(kBehind) && !text.contains(u'"');  // "With Jonas, please"

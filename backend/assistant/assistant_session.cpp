@@ -191,26 +191,24 @@ Task<> AssistantSession::settle(StoredTurn turn) {
   owner_.threads->end(turn.id, reply.join(QStringLiteral("\n\n")), newId());
 }
 
-/// In words. Asks the editor's engine when nobody heard the result.
+/// In words. Asks the editor's engine when nobody heard the result, and again while it runs.
 Task<QString> AssistantSession::describeCall(StoredCall& call) {
-  if (call.result) co_return describe(call.tool, *call.result);
-  const QString name = displayNameOf(call.tool);
-  for (int pause = 0;; pause = kStatusInterval) {
+  ToolStatusResponse status = {.known = true, .progress = Json()};
+  for (int pause = 0; !call.result && status.known && status.progress; pause = kStatusInterval) {
     const ToolStatusQuery query = {call.toolCallId, call.operationId};
     awaited_ = call.toolCallId;
     status_ = {};
     QTimer::singleShot(pause, this, [this, query] { send(query); });
-    const ToolStatusResponse status = co_await status_;
-    if (status.completed) {
-      call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
-      owner_.threads->setResult(key_.account, *call.result);
-      co_return describe(call.tool, *call.result);
-    }
-    if (!status.known) co_return name + QStringLiteral(" wasn't done.");
-    if (!status.progress) break;
+    status = co_await status_;
+    if (!status.completed) continue;
+    call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
+    owner_.threads->setResult(key_.account, *call.result);
   }
-  co_return name +
-      QStringLiteral(": I can't confirm whether that took effect. Please look at the recording.");
+  if (call.result) co_return describe(call.tool, *call.result);
+  co_return displayNameOf(call.tool) +
+      (status.known
+           ? QStringLiteral(": I can't confirm whether that took effect. Please look at the recording.")
+           : QStringLiteral(" wasn't done."));
 }
 
 void AssistantSession::sendThread() {
@@ -277,20 +275,14 @@ void AssistantSession::takeSignal(const UserSignalMessage& signal) {
 
 void AssistantSession::takeCommit(const SetCommit& commit) {
   if (commit.commitId == key_.composition) return;
-  const ThreadKey from = key_;
   key_.composition = commit.commitId;
-  if (commit.inheritMarkerFrom) {
-    owner_.threads->move({from.account, from.recording, *commit.inheritMarkerFrom}, commit.commitId,
-                         commit.keepSourceMarker);
-    return;
-  }
-  if (turn_ == 0) {
-    leftOpen_.reset();
-    if (isOpen_) sendThread();
-    return;
-  }
-  if (mayHaveSwitched_) owner_.threads->moveTurn(turn_, commit.commitId);
-  owesThread_ = true;
+  if (commit.inheritMarkerFrom)
+    return owner_.threads->move({key_.account, key_.recording, *commit.inheritMarkerFrom}, commit.commitId,
+                                commit.keepSourceMarker);
+  leftOpen_.reset();
+  owesThread_ = turn_ != 0;
+  if (owesThread_ && mayHaveSwitched_) owner_.threads->moveTurn(turn_, commit.commitId);
+  if (!owesThread_ && isOpen_) sendThread();
 }
 
 void AssistantSession::stopTurn() {
@@ -302,10 +294,8 @@ void AssistantSession::stopTurn() {
     });
   send(CancelAckMessage());
   hasStopped_ = true;
-  if (turn_ == 0)
-    leftOpen_.reset();
-  else
-    result_.fail(std::make_exception_ptr(Cancelled("stopped")));
+  leftOpen_.reset();
+  result_.fail(std::make_exception_ptr(Cancelled("stopped")));
 }
 
 // ---- Turns
@@ -329,13 +319,14 @@ void AssistantSession::runNext() {
 /// for what can be taken back.
 TurnRequest AssistantSession::nextRequest() {
   const bool isBehindStop = std::exchange(hasStopped_, false);
-  const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
+  auto leftOpen = std::exchange(leftOpen_, std::nullopt);
   const auto now = contextOf(message_);
   const int edits = seen_ && now ? editsSince(*seen_, *now) : 0;
   if (now) seen_ = now;
   const bool isSelectionOld = message_.selection == std::exchange(selection_, message_.selection);
   if (leftOpen) {
-    auto [request, question] = *leftOpen;
+    TurnRequest& request = *leftOpen;
+    const AskedQuestion question = *std::exchange(request.open, std::nullopt);
     const QString& said = message_.content;
     auto answer = answerOrRequestIn(said, question, request.speakers);
     if (!answer && meansAll(said) && !question.takesText)
@@ -385,9 +376,8 @@ Task<> AssistantSession::runTurn(UserMessage message) {
   }
   if (isClosed_) co_return;  // The next opening settles it.
   const bool isTold = reply && !hasStopped_;
-  const auto& question = turn->openQuestion();
-  if (!isTold && question && hasStopped_ && (!owesThread_ || mayHaveSwitched_))
-    leftOpen_ = {turn->request(), *question};
+  const auto& question = turn->request().open;
+  if (!isTold && question && hasStopped_ && (!owesThread_ || mayHaveSwitched_)) leftOpen_ = turn->request();
   if (!isTold)
     reply = question ? escapedForMarkdown(question->prompt)
                      : QStringLiteral("Stopped. Any completed edits have been kept.");

@@ -78,9 +78,9 @@ class AssistantSession : public QObject, private EditorTools {
   bool mayHaveSwitched_ = false;  ///< One of its calls may have opened another composition.
   bool owesThread_ = false;       ///< The other composition's conversation follows the reply.
   QQueue<UserMessage> waiting_;
-  /// A question that was left open, with the request that it belongs to. Only the next message answers it,
-  /// and nothing behind another stop.
-  std::optional<std::pair<TurnRequest, AskedQuestion>> leftOpen_;
+  /// The request whose question was left open. Only the next message answers it, and nothing behind another
+  /// stop.
+  std::optional<TurnRequest> leftOpen_;
 
   /// What the latest turn of this connection leaves for the next one.
   LastTurn last_;

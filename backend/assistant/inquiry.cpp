@@ -151,7 +151,7 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
     if (known->option >= 0 || question.takesText) co_return *known;
   }
   if (isTrying) throw question;
-  openQuestion_ = question;
+  request_.open = question;
   Json options = Json::array();
   for (qsizetype i = 0; i < question.options.size(); ++i)
     options.push_back({{"id", std::to_string(i)}, {"label", question.options[i]}});
@@ -169,7 +169,7 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
     if (chosen == std::to_string(i)) answer = Answer{i, question.options[i]};
   if (!answer) answer = answerIn(textOf(answers.first(), "free_text").left(kLongestRequest), question);
   if (!answer) throw TurnEnded(QStringLiteral("I changed nothing."));
-  openQuestion_.reset();
+  request_.open.reset();
   request_.answers[question.key()] = *answer;
   co_return *answer;
 }

@@ -45,11 +45,12 @@ class EditorTools {
 struct TurnRequest {
   QString text;
   std::optional<MessageSelection> selection = {};
-  bool isSelectionOld = false;         ///< It was there before: "it" needn't be what is selected.
-  QMap<QString, Answer> answers = {};  ///< by their questions
-  LastTurn last = {};                  ///< What was done before in the same conversation.
-  std::optional<Plan> rest = {};       ///< The first steps were done before a question was left open.
-  QStringList speakers = {};           ///< whom the editor showed then
+  bool isSelectionOld = false;             ///< It was there before: "it" needn't be what is selected.
+  QMap<QString, Answer> answers = {};      ///< by their questions
+  LastTurn last = {};                      ///< What was done before in the same conversation.
+  std::optional<Plan> rest = {};           ///< The first steps were done before a question was left open.
+  QStringList speakers = {};               ///< whom the editor showed then
+  std::optional<AskedQuestion> open = {};  ///< the question that waits for its answer
 };
 
 /// The turn can't go on. The reply says why.
@@ -100,13 +101,10 @@ class Inquiry {
   bool isTrying = false;
   /// Throws TurnEnded unless the user agrees.
   Task<> confirm(QString prompt, QString yes, QString no = QStringLiteral("Keep it"));
-  /// The question that waits for its answer
-  const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
 
  private:
   TurnRequest& request_;
   EditorTools& editor_;
-  std::optional<AskedQuestion> openQuestion_;
   std::optional<Json> state_;
   std::optional<QList<Place>> sentences_;
 };

@@ -299,26 +299,20 @@ Task<Found> words(Inquiry& inquiry, Target target, PlaceUse use) {
 }
 
 Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use) {
+  using enum Target::Kind;
   if (target.isGone()) {
     if (!use.isBeside() && use.harm != Harm::None)
       throw TurnEnded(QStringLiteral("That is deleted, so I changed nothing. “Undo” brings it back."));
-    target.kind = Target::Kind::Time;
+    target.kind = Time;
   }
-  if (target.kind == Target::Kind::Everything && use.isBeside())
+  if (target.kind == Everything && use.isBeside())
     target.startMs = target.endMs = use.argument == u"after" ? Target::kToTheEnd : 0;
-  switch (target.kind) {
-    case Target::Kind::Words:
-      co_return co_await words(inquiry, target, use);
-    case Target::Kind::Sentences:
-    case Target::Kind::Turns:
-      co_return co_await sentences(inquiry, target, use);
-    case Target::Kind::Between:
-      co_return Found{.places = co_await between(inquiry, target, use)};
-    case Target::Kind::Selection:
-      co_return Found{.places = co_await selected(inquiry, use), .areAll = true};
-    default:
-      co_return Found{.places = co_await time(inquiry, target, use)};
-  }
+  if (target.kind == Words) co_return co_await words(inquiry, target, use);
+  if (target.kind == Sentences || target.kind == Turns) co_return co_await sentences(inquiry, target, use);
+  co_return Found{.places = target.kind == Between     ? co_await between(inquiry, target, use)
+                            : target.kind == Selection ? co_await selected(inquiry, use)
+                                                       : co_await time(inquiry, target, use),
+                  .areAll = true};
 }
 
 }  // namespace

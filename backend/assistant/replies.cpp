@@ -22,9 +22,8 @@ QString withPhrase(const QString& description, const Json& result) {
   for (const Json& phrase : listIn(result, "phrases"))
     if (numberOf(phrase, "staged") > 0) phrases << textOf(phrase, "phrase");
   if (phrases.size() != 1 || description.contains(phrases.first(), Qt::CaseInsensitive)) return description;
-  QString text = description.trimmed();
-  if (text.endsWith(u'.')) text.chop(1);
-  return QStringLiteral("%1 of \"%2\".").arg(text, phrases.first());
+  static const QRegularExpression end(QStringLiteral("[.\\s]*$"));
+  return QStringLiteral("%1 of \"%2\"").arg(QString(description).remove(end), phrases.first());
 }
 
 QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 12); }
@@ -75,9 +74,8 @@ constexpr struct Told {
 
 QString valueIn(const Json& part, const QString& slot, const Told& how, const Json& result) {
   const QString key = slot.section(u' ', 0, 0), as = slot.section(u' ', 1);
-  Json value = part;
-  for (const QString& name : key.split(u'/'))
-    value = value.is_object() ? Json(value.value(name.toStdString(), Json())) : Json();
+  const Json::json_pointer place('/' + key.toStdString());
+  const Json value = part.contains(place) ? part.at(place) : Json();
   if (value.is_boolean()) return QString::fromLatin1(value.get<bool>() ? "on" : "off");
   if (value.is_string() && as == u"quoted") return quoted(value.get<QString>());
   if (value.is_string()) {
@@ -127,10 +125,9 @@ QString failure(const ToolResult& result) {
 /// What the editor has stopped, as for an undo, says how much of it stands.
 QString stopped(const ToolResult& result) {
   const qsizetype kept = stagedEdits(result);
-  if (kept > 0)
-    return QStringLiteral("Stopped. %1 %2 been kept.")
-        .arg(counted(double(kept), QStringLiteral("completed edit")), kept == 1 ? "has" : "have");
-  return optionalInt(result.result, "replaced") == 0
+  return kept > 1    ? QStringLiteral("Stopped. %1 completed edits have been kept.").arg(kept)
+         : kept == 1 ? QStringLiteral("Stopped. 1 completed edit has been kept.")
+         : optionalInt(result.result, "replaced") == 0
              ? QStringLiteral("Stopped. Nothing has been replaced.")
              : QStringLiteral("Stopped. Any completed edits have been kept.");
 }
@@ -187,9 +184,9 @@ ToolOutcome outcomeOf(const ToolResult& result) {
   const QString status = textOf(result.result, "status");
   if (result.error || optionalObject(result.result, "error")) return ToolOutcome::Ended;
   if (status == u"nothing_to_do") return ToolOutcome::NothingToDo;
-  if (status.isEmpty() ? optionalBool(result.result, "success") == false : status != u"applied")
-    return ToolOutcome::Ended;
-  return ToolOutcome::Done;
+  const bool isDone =
+      status.isEmpty() ? optionalBool(result.result, "success") != false : status == u"applied";
+  return isDone ? ToolOutcome::Done : ToolOutcome::Ended;
 }
 
 QString waitsForReview(qsizetype edits) {

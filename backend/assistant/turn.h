@@ -12,8 +12,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The reply, in Markdown. Throws Cancelled.
   Task<QString> run();
 
-  /// The question that waits for its answer, and the request as it will go on then.
-  const std::optional<AskedQuestion>& openQuestion() const { return inquiry_.openQuestion(); }
+  /// As it will go on where a question waits for its answer
   const TurnRequest& request() const { return request_; }
   bool hasStagedEdits() const { return stagedEdits_ > 0; }
   /// What the next request may go on from.

@@ -80,16 +80,15 @@ QMap<quint32, QString> passagesIn(const QStringList& lines) {
   return passages;
 }
 /// The same request about other texts
-QString withOthers(QString request, const QMap<quint32, QString>& passages) {
-  static const QRegularExpression texts(QStringLiteral("\\{[^}]*\\}"));
+QString withOthers(const QString& request, const QMap<quint32, QString>& passages) {
+  static const QRegularExpression braces(QStringLiteral("[{}]"));
+  QStringList pieces = request.split(braces);
   quint32 key = hintOf(request);
-  for (auto text = texts.match(request); text.hasMatch();) {
+  for (qsizetype i = 1; i < pieces.size(); i += 2) {
     const auto passage = passages.lowerBound(key = hintOf(u"next", key));
-    const QString other = u'{' + (passage == passages.end() ? passages.first() : *passage) + u'}';
-    request.replace(text.capturedStart(), text.capturedLength(), other);
-    text = texts.match(request, text.capturedStart() + other.size());
+    pieces[i] = u'{' + (passage == passages.end() ? passages.first() : *passage) + u'}';
   }
-  return request;
+  return pieces.join(QString());
 }
 
 /// Two wishes in one request
@@ -140,20 +139,21 @@ int main(int argc, char** argv) {
         before = example.parts[i];
       }
     }
-  const int types = 1 + std::ranges::max(examples, {}, &Example::wish).wish;
   std::vector<std::future<Classifier>> views;
   for (int view = 0; view < kViews; ++view)
-    views.push_back(std::async(std::launch::async, learnedFrom, std::cref(wishes), types, 96, view));
+    views.push_back(std::async(std::launch::async, [&, view] {
+      return Learning(wishes, wish::kCount, 96, uint64_t(view)).learned();
+    }));
   QDataStream stream(&learned);
   for (auto& view : views) stream << view.get();
-  stream << learnedFrom(texts, kTextParts, 12);
+  stream << Learning(texts, kTextParts, 12).learned();
   QMap<quint64, QMap<int, int>> meanings;
   for (const Example& example : examples) ++meanings[contentOf(example.signs)][example.wish];
   QMap<quint64, quint8> known;
   constexpr int kClear = 5;  // With one name they may want this, and with another one that.
   for (auto one = meanings.cbegin(); one != meanings.cend(); ++one) {
     const int most = std::ranges::max(*one), all = std::accumulate(one->begin(), one->end(), 0);
-    if (most == all || most >= kClear * (all - most)) known.insert(one.key(), quint8(one->key(most)));
+    if (most >= kClear * (all - most)) known.insert(one.key(), quint8(one->key(most)));
   }
   std::map<int, int> counts;                          ///< of examples, by wish
   std::map<std::pair<int, QString>, int> companions;  ///< those that have a word; 0: of all wishes
