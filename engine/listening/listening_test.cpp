@@ -266,13 +266,24 @@ TEST(Listening, ASoftVoiceStaysBesideAnOffset) {
   EXPECT_GE(purity(minus(minus(recorded, backgroundOf(recorded)), offset), voice), 30);
 }
 
+/// Somebody types on a desk that knocks.
+Samples typingOnADesk(double seconds) {
+  std::vector<float> knock(size_t(framesOf(0.1)));
+  for (size_t i = 0; i < knock.size(); ++i) {
+    const double time = secondsOf(i);
+    knock[i] = float(std::exp(-time / 0.018) * std::sin(2 * M_PI * 250 * time));
+  }
+  return heardIn(knock, typing(seconds));
+}
+
 TEST(Listening, WhatPlaysBeforeTheFirstWordGoes) {
   constexpr double kFirstWord = 2;
   Samples voice(size_t(framesOf(kFirstWord)) * 2);
   voice.insert(voice.end(), speech().begin(), speech().begin() + framesOf(10) * 2);
   for (const auto& [what, background] : {std::pair{"noise", whiteNoise(12)},
                                          {"music", recordedMusic("reno_project-system", 12)},
-                                         {"typing", typing(12)}}) {
+                                         {"typing", typing(12)},
+                                         {"a desk", typingOnADesk(12)}}) {
     SCOPED_TRACE(what);
     Samples mixed = voice;
     add(mixed, background, -10);
