@@ -1,5 +1,6 @@
 #include "engine/listening/voice_model.h"
 
+#include <array>
 #include <bit>
 #include <cstring>
 
@@ -13,13 +14,40 @@ namespace engine::listening {
 namespace {
 
 constexpr int kSize = 512, kBins = kSize / 2 + 1, kParts = 256, kUnits = 128;
-constexpr size_t kTogether = 32;  ///< outputs that are summed up at once: the processor holds no more
+constexpr size_t kTogether = 16;  ///< outputs that are summed up at once
+/// Hops that are judged at once, where the next needn't know what was made of the one before: fetching the
+/// weights takes longer than to use them.
+constexpr size_t kHops = 4;
 using Together [[gnu::vector_size(kTogether * sizeof(float))]] = float;
 
 /// Twice as fast as std::tanh().
 float tanhOf(float value) { return 2 * chanceOf(2 * value) - 1; }
 
 constexpr size_t roundedUp(size_t outputs) { return (outputs + kTogether - 1) / kTogether * kTogether; }
+
+template <size_t hops>
+[[gnu::always_inline]] inline void addSums(const float* weight, std::span<const float> from,
+                                           std::span<float> to) {
+  const size_t inputs = from.size() / hops, outputs = to.size() / hops;
+  for (size_t at = 0; at < outputs; at += kTogether) {
+    std::array<Together, hops> sums;
+    for (size_t hop = 0; hop < hops; ++hop)
+      std::memcpy(&sums[hop], &to[hop * outputs + at], sizeof(Together));
+    for (size_t input = 0; input < inputs; ++input, weight += kTogether) {
+      Together weights;
+      std::memcpy(&weights, weight, sizeof weights);
+      for (size_t hop = 0; hop < hops; ++hop) sums[hop] += from[hop * inputs + input] * weights;
+    }
+    for (size_t hop = 0; hop < hops; ++hop)
+      std::memcpy(&to[hop * outputs + at], &sums[hop], sizeof(Together));
+  }
+}
+/// The same numbers, sooner: nearly every processor can.
+template <size_t hops>
+[[gnu::target("avx2")]] void addSumsWide(const float* weight, std::span<const float> from,
+                                         std::span<float> to) {
+  addSums<hops>(weight, from, to);
+}
 
 }  // namespace
 
@@ -63,23 +91,16 @@ VoiceModel::Layer::Layer(Numbers& numbers, int inputs, int outputs, bool hasCons
   if (hasConstants) std::ranges::copy(numbers.take(outputs), constants_.begin());
 }
 
-void VoiceModel::Layer::add(std::span<const float> from, std::vector<float>& to) const {
-  const float* weight = weights_.data();
-  for (size_t at = 0; at < to.size(); at += kTogether) {
-    Together sums, weights;
-    std::memcpy(&sums, &to[at], sizeof sums);
-    for (const float input : from) {
-      std::memcpy(&weights, weight, sizeof weights);
-      sums += input * weights;
-      weight += kTogether;
-    }
-    std::memcpy(&to[at], &sums, sizeof sums);
-  }
+template <size_t hops>
+void VoiceModel::Layer::add(std::span<const float> from, std::span<float> to) const {
+  static const bool isWide = __builtin_cpu_supports("avx2");
+  (isWide ? addSumsWide<hops> : addSums<hops>)(weights_.data(), from, to);
 }
 
 std::vector<float> VoiceModel::Layer::operator()(std::span<const float> from) const {
-  std::vector<float> to = constants_;
-  add(from, to);
+  std::vector<float> to;
+  for (size_t hop = 0; hop < kHops; ++hop) to.insert(to.end(), constants_.begin(), constants_.end());
+  add<kHops>(from, to);
   return to;
 }
 
@@ -105,15 +126,19 @@ class VoiceModel::Remembering {
  public:
   explicit Remembering(const Memory& memory) : memory_(memory), output_(kUnits), cells_(kUnits) {}
 
-  const std::vector<float>& operator()(std::span<const float> input) {
-    std::vector<float> sums = memory_.heard(input);
-    memory_.kept.add(output_, sums);
-    const float *in = sums.data(), *keep = in + kUnits, *value = keep + kUnits, *out = value + kUnits;
-    for (int i = 0; i < kUnits; ++i) {
-      cells_[i] = chanceOf(keep[i]) * cells_[i] + chanceOf(in[i]) * tanhOf(value[i]);
-      output_[i] = chanceOf(out[i]) * tanhOf(cells_[i]);
+  std::vector<float> operator()(std::span<const float> inputs) {
+    std::vector<float> sums = memory_.heard(inputs), outputs;
+    for (size_t hop = 0; hop < kHops; ++hop) {
+      const std::span own = std::span(sums).subspan(hop * 4 * kUnits, 4 * kUnits);
+      memory_.kept.add<1>(output_, own);
+      const float *in = own.data(), *keep = in + kUnits, *value = keep + kUnits, *out = value + kUnits;
+      for (int i = 0; i < kUnits; ++i) {
+        cells_[i] = chanceOf(keep[i]) * cells_[i] + chanceOf(in[i]) * tanhOf(value[i]);
+        output_[i] = chanceOf(out[i]) * tanhOf(cells_[i]);
+      }
+      outputs.insert(outputs.end(), output_.begin(), output_.end());
     }
-    return output_;
+    return outputs;
   }
 
  private:
@@ -141,36 +166,48 @@ std::vector<float> VoiceModel::voicesIn(std::span<const float> sound, std::vecto
   guesses.assign(sound.size() / kHop, 0);
   Transform forward(kSize, false), inverse(kSize, true);
   Judge bySpectrum(ofSpectrum_), byWave(ofWave_);
-  std::vector<float> voices(sound.size()), wave(kSize), levels(kBins), heard(kParts);
-  for (size_t at = 0; at + kSize <= sound.size(); at += kHop) {
-    std::copy_n(&sound[at], kSize, forward.in.begin());
-    forward.run();
-    std::transform(forward.out.begin(), forward.out.begin() + kBins, levels.begin(),
-                   [](Transform::Complex bin) { return std::abs(bin); });
-    const std::vector<float> spectrumShares = bySpectrum(levels);
-    float guessed = 0, all = kSilence;
-    for (int bin = kLowest; bin < kBins; ++bin) {
-      const float power = levels[bin] * levels[bin];
-      all += power;
-      guessed += power * spectrumShares[bin] * spectrumShares[bin];
+  std::vector<float> voices(sound.size()), waves(kHops * kSize), levels(kHops * kBins), heard(kHops * kParts);
+  std::array<std::vector<Transform::Complex>, kHops> spectra;
+  const size_t count = sound.size() < kSize ? 0 : (sound.size() - kSize) / kHop + 1;
+  for (size_t first = 0; first < count; first += kHops) {
+    const size_t hops = std::min(kHops, count - first);
+    for (size_t hop = 0; hop < hops; ++hop) {
+      std::copy_n(&sound[(first + hop) * kHop], kSize, forward.in.begin());
+      forward.run();
+      spectra[hop].assign(forward.out.begin(), forward.out.begin() + kBins);
+      std::ranges::transform(spectra[hop], &levels[hop * kBins],
+                             [](Transform::Complex bin) { return std::abs(bin); });
     }
-    for (const size_t middle : {1, 2}) guesses[at / kHop + middle] += guessed / all / 2;
-    // Without its negative frequencies a sound is half of itself, and an imaginary part.
-    for (int bin = 0; bin < kBins; ++bin)
-      inverse.in[bin] = forward.out[bin] * spectrumShares[bin] * (bin % (kBins - 1) == 0 ? 1.0f : 2.0f);
-    inverse.run();
-    for (int i = 0; i < kSize; ++i) wave[i] = inverse.out[i].real() / kSize;
+    const std::vector<float> spectrumShares = bySpectrum(levels);
+    for (size_t hop = 0; hop < hops; ++hop) {
+      const float* const shares = &spectrumShares[hop * spectrumShares.size() / kHops];
+      float guessed = 0, all = kSilence;
+      for (int bin = kLowest; bin < kBins; ++bin) {
+        const float power = levels[hop * kBins + bin] * levels[hop * kBins + bin];
+        all += power;
+        guessed += power * shares[bin] * shares[bin];
+      }
+      for (const size_t middle : {1, 2}) guesses[first + hop + middle] += guessed / all / 2;
+      // Without its negative frequencies a sound is half of itself, and an imaginary part.
+      for (int bin = 0; bin < kBins; ++bin)
+        inverse.in[bin] = spectra[hop][bin] * shares[bin] * (bin % (kBins - 1) == 0 ? 1.0f : 2.0f);
+      inverse.run();
+      for (int i = 0; i < kSize; ++i) waves[hop * kSize + i] = inverse.out[i].real() / kSize;
+    }
 
-    std::vector<float> parts = parts_(wave);
-    const float middle = mean(parts);
-    float variance = 1e-7f;
-    for (const float part : parts) variance += (part - middle) * (part - middle) / kParts;
-    for (int i = 0; i < kParts; ++i)
-      heard[i] = (parts[i] - middle) / std::sqrt(variance) * spread_[i] + middle_[i];
+    std::vector<float> parts = parts_(waves);
+    for (size_t hop = 0; hop < hops; ++hop) {
+      const std::span own = std::span(parts).subspan(hop * kParts, kParts);
+      const float middle = mean(own);
+      float variance = 1e-7f;
+      for (const float part : own) variance += (part - middle) * (part - middle) / kParts;
+      for (int i = 0; i < kParts; ++i)
+        heard[hop * kParts + i] = (own[i] - middle) / std::sqrt(variance) * spread_[i] + middle_[i];
+    }
     const std::vector<float> waveShares = byWave(heard);
-    for (int i = 0; i < kParts; ++i) parts[i] *= waveShares[i];
-    const std::vector<float> stretch = sum_(parts);
-    for (int i = 0; i < kSize; ++i) voices[at + i] += stretch[i];
+    std::ranges::transform(parts, waveShares, parts.begin(), std::multiplies());
+    const std::vector<float> stretches = sum_(parts);
+    for (size_t i = 0; i < hops * kSize; ++i) voices[(first + i / kSize) * kHop + i % kSize] += stretches[i];
   }
   return voices;
 }

@@ -26,13 +26,14 @@ class VoiceModel {
   class Judge;
   explicit VoiceModel(Numbers numbers);
 
-  /// Each output is a constant and a sum of all inputs.
+  /// Each output is a constant and a sum of all inputs, for some hops one after the other.
   class Layer {
    public:
     Layer(Numbers& numbers, int inputs, int outputs, bool hasConstants = true);
 
     std::vector<float> operator()(std::span<const float> from) const;
-    void add(std::span<const float> from, std::vector<float>& to) const;
+    template <size_t hops>
+    void add(std::span<const float> from, std::span<float> to) const;
 
    private:
     std::vector<float> weights_, constants_;
