@@ -15,6 +15,9 @@ constexpr int kRounds = 6;
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
+/// LU; how far the loudness of a coded sound may be from what was expected. Its tenths of a second lie
+/// otherwise.
+constexpr double kCodedCloseEnough = 0.08;
 constexpr double kCodingDb = 0.8;  ///< By how much a peak gets higher, mostly: it is measured.
 /// By how much meters differ where a sound is loud up to half its rate.
 constexpr double kMetersDb = 0.4;
@@ -25,7 +28,7 @@ constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loud
 /// Turns a sound until it has the wanted loudness.
 class Levelling {
  public:
-  Levelling(ExportSound& sound, Job& job) : sound_(sound), job_(job) {}
+  Levelling(ExportSound& sound, uint32_t rate, Job& job) : sound_(sound), rate_(rate), job_(job) {}
   /// Whatever it was expected to take has been done.
   ~Levelling() { job_.advance(left_); }
 
@@ -47,7 +50,7 @@ class Levelling {
  private:
   double measure(size_t every, uint64_t worth) {
     left_ -= worth;
-    return measureLoudness(sound_, job_, every, worth);
+    return measureLoudness(sound_, job_, every, worth, rate_);
   }
   /// Nobody knows how many more it takes: each is worth a share of what is left.
   double measure(size_t every = 1) { return measure(every, every > 1 ? left_ / 20 : left_ / 2); }
@@ -67,9 +70,19 @@ class Levelling {
   }
 
   ExportSound& sound_;
+  const uint32_t rate_;
   Job& job_;
   uint64_t left_ = kMeasuringPasses * uint64_t(sound_.frames);
 };
+
+/// The rate at which the sound is as loud as in its file. A lower one than its own holds less of it, but
+/// takes more time: so it is only taken where the sound is loud up there.
+uint32_t rateToMeasure(const ExportSound& sound, uint32_t rate, Job& job) {
+  if (rate >= kWorkingRate) return kWorkingRate;
+  const size_t every = std::max<size_t>(1, loudnessStretches(sound) / kTriedStretches);
+  const double lost = measureLoudness(sound, job, every) - measureLoudness(sound, job, every, 0, rate);
+  return lost > kCloseEnough / 2 ? rate : kWorkingRate;
+}
 
 }  // namespace
 
@@ -81,6 +94,8 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   sound.from = int64_t(start);
   sound.frames = int64_t(end - start);
   if (sound.frames == 0) throw EngineError("There is nothing to export");
+  const bool isCoded = settings.format == AudioExport::Format::Mp3;
+  if (!isCoded) wavFormatOf(settings);
   PendingFile pending(path);  // Who can't write there learns it now, not after minutes.
 
   const uint64_t passes = 1 + (settings.targetLufs ? kMeasuringPasses : 0) +
@@ -88,10 +103,11 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   job.expect(job.done() + uint64_t(sound.frames) * passes);
   sound.effected = EffectedSound::render(sound.edit, sound.from, sound.frames, effects, job);
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
-  const bool isCoded = settings.format == AudioExport::Format::Mp3;
+  uint32_t rate = kWorkingRate;
   if (settings.targetLufs) {
+    if (!isCoded) rate = rateToMeasure(sound, settings.sampleRate, job);
     sound.ceilingDb = settings.ceilingDb - (isCoded ? kCodingDb : kMetersDb);
-    Levelling(sound, job).bringTo(*settings.targetLufs, result);
+    Levelling(sound, rate, job).bringTo(*settings.targetLufs, result);
   } else {
     // It stays as it is, but for what no file can hold.
     sound.ceilingDb = 0;
@@ -99,13 +115,19 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   }
 
   if (!isCoded) writeWav(sound, settings, pending.file(), job);
+  double lostLufs = 0;
   for (int attempt = 1; isCoded; ++attempt) {
-    const double excess = writeMp3(sound, settings, pending.file(), job);
-    if (excess == 0 || attempt == kAttempts) break;
-    *sound.ceilingDb -= excess;
+    const CodedSound coded = writeMp3(sound, settings, pending.file(), job);
+    if (!settings.targetLufs || !std::isfinite(coded.lufs)) break;
+    const double lost = result.resultLufs - coded.lufs;
+    result.resultLufs = coded.lufs;
+    if ((coded.excessDb == 0 && std::abs(lost - lostLufs) <= kCodedCloseEnough) || attempt == kAttempts)
+      break;
+    lostLufs = lost;
+    *sound.ceilingDb -= coded.excessDb;
     job.expect(job.done() + uint64_t(sound.frames) * (1 + kMeasuringPasses));
     const double sourceLufs = result.sourceLufs;
-    Levelling(sound, job).bringTo(*settings.targetLufs, result);
+    Levelling(sound, rate, job).bringTo(*settings.targetLufs + lostLufs, result);
     result.sourceLufs = sourceLufs;
   }
   job.throwIfCancelled(kExportCancelled);

@@ -105,6 +105,23 @@ TEST_F(AudioExports, KeepTheirCeilingWithNoiseNearHalfTheirRate) {
   }
 }
 
+TEST_F(AudioExports, HaveTheirLoudnessWithoutWhatIsTooHighForTheirFile) {
+  ffmpeg(
+      QStringLiteral("-f lavfi -i aevalsrc=0.05*sin(3000*t)+0.1*sin(2*PI*23000*t):s=48000:d=10 -c:a "
+                     "pcm_s24le whistle.wav"));
+  const Snapshot sound = edit(QStringLiteral("whistle.wav"));
+  for (const auto& [name, settings] : {
+           std::pair(QStringLiteral("out.wav"), AudioExport{.sampleRate = 44100, .targetLufs = -16}),
+           {QStringLiteral("out.mp3"), {.format = AudioExport::Format::Mp3, .targetLufs = -16}},
+       }) {
+    Job job;
+    const ExportedAudio result = exportAudio(sound, settings, file(name), job);
+    EXPECT_NEAR(result.resultLufs, -16, 0.1) << name.toStdString();
+    const Json loudness = loudnessOf(QStringLiteral("-i ") + name);
+    EXPECT_NEAR(requiredString(loudness, "input_i").toDouble(), -16, 0.15) << name.toStdString();
+  }
+}
+
 TEST_F(AudioExports, AreCodedOnceWhereFewMomentsAreTooLoud) {
   ffmpeg(
       QStringLiteral("-f lavfi -i aevalsrc=0.1*sin(900*t)*lt(t\\,300):s=48000 -f lavfi -i "

@@ -12,24 +12,26 @@ namespace engine {
 
 namespace {
 
-constexpr int64_t kStretch = 30 * kWorkingRate;
-constexpr int64_t kPart = kWorkingRate;
-/// The standard looks at 400 ms every 100 ms: with this much before each stretch, all stretches together are
-/// measured as if it were one.
-constexpr int64_t kRunUp = 3 * kWorkingRate / 10;
+constexpr int64_t kStretchSeconds = 30;
 
 /// Hands the sound out in its stretches: add(number of the stretch, samples, frames).
 template <class Add>
-void inStretches(const ExportSound& sound, Job& job, Add add, size_t every = 1, uint64_t worth = 0) {
+void inStretches(const ExportSound& sound, Job& job, Add add, size_t every = 1, uint64_t worth = 0,
+                 uint32_t rate = kWorkingRate) {
+  // The standard looks at 400 ms every 100 ms: with this much before each stretch, all stretches together are
+  // measured as if it were one.
+  const int64_t runUp = 3 * rate / 10;
+  const int64_t stretchFrames = kStretchSeconds * rate;
+  const auto all = int64_t(sound.framesAt(rate));
   const size_t count = (loudnessStretches(sound) + every - 1) / every;
   inParallel(job.threads(), count, [&] {
-    return [&, reader = ExportReader(sound)](size_t place) mutable {
+    return [&, reader = ExportReader(sound, rate)](size_t place) mutable {
       const size_t stretch = place * every;
-      const int64_t start = int64_t(stretch) * kStretch;
-      const int64_t end = std::min(sound.frames, start + kStretch);
-      for (int64_t at = stretch == 0 ? 0 : start - kRunUp; at < end; at += kPart) {
+      const int64_t start = int64_t(stretch) * stretchFrames;
+      const int64_t end = std::min(all, start + stretchFrames);
+      for (int64_t at = stretch == 0 ? 0 : start - runUp; at < end; at += rate) {
         job.throwIfCancelled(kExportCancelled);
-        const auto frames = size_t(std::min(kPart, end - at));
+        const auto frames = size_t(std::min<int64_t>(rate, end - at));
         add(place, reader.read(at, frames), frames);
       }
       job.advance(worth * (place + 1) / count - worth * place / count);
@@ -40,15 +42,16 @@ void inStretches(const ExportSound& sound, Job& job, Add add, size_t every = 1, 
 }  // namespace
 
 size_t loudnessStretches(const ExportSound& sound) {
-  return size_t((sound.frames + kStretch - 1) / kStretch);
+  constexpr int64_t kFrames = kStretchSeconds * kWorkingRate;
+  return size_t((sound.frames + kFrames - 1) / kFrames);
 }
 
-double measureLoudness(const ExportSound& sound, Job& job, size_t every, uint64_t worth) {
-  std::vector<LoudnessPowers> powers((loudnessStretches(sound) + every - 1) / every);
+double measureLoudness(const ExportSound& sound, Job& job, size_t every, uint64_t worth, uint32_t rate) {
+  std::vector<LoudnessPowers> powers((loudnessStretches(sound) + every - 1) / every, LoudnessPowers(rate));
   inStretches(
       sound, job,
       [&](size_t place, const float* samples, size_t frames) { powers[place].add(samples, frames); }, every,
-      worth);
+      worth, rate);
   return LoudnessPowers::loudnessOf(powers);
 }
 

@@ -1,16 +1,17 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/media/working_form.h"
 
 namespace engine {
 
-/// What the loudness of stereo sound at the working rate is made of by EBU R 128: the power of each tenth of
-/// a second, weighted as the ear does. Several times as fast as the library that measures everything.
+/// What the loudness of stereo sound is made of by EBU R 128: the power of each tenth of a second, weighted
+/// as the ear does. Several times as fast as the library that measures everything.
 class LoudnessPowers {
  public:
-  static constexpr uint32_t kStep = kWorkingRate / 10;
+  explicit LoudnessPowers(uint32_t rate = kWorkingRate);
 
   void add(const float* samples, size_t frames);
 
@@ -20,7 +21,10 @@ class LoudnessPowers {
  private:
   using Pair = double __attribute__((vector_size(16)));  ///< left and right
 
-  Pair head_[2] = {}, bass_[2] = {};  ///< what the two filters remember
+  uint32_t step_;
+  std::array<double, 3> head_, headBack_, bassBack_;  ///< what the filters do at this rate
+
+  Pair headKept_[2] = {}, bassKept_[2] = {};  ///< what the filters remember
   Pair sum_ = {};
   uint32_t summed_ = 0;
   std::vector<double> powers_;

@@ -8,6 +8,7 @@
 
 #include "bridge/wire/engine_failures.h"
 #include "core/files/media.h"
+#include "engine/export/loudness_powers.h"
 #include "engine/export/sound_files.h"
 #include "engine/export/true_peaks.h"
 #include "engine/media/parallel.h"
@@ -58,14 +59,16 @@ float ceilingOf(const AudioExport& settings) {
   return settings.targetLufs ? float(std::pow(10, settings.ceilingDb / 20)) : 1;
 }
 
-/// The highest value that a player makes of some frames of a file, also between the samples.
-class CodedPeak {
+/// What a player makes of some frames of a file: the highest value, also between the samples, and the
+/// loudness.
+class HeardFrames {
  public:
   /// What doesn't get above `least` isn't measured.
-  explicit CodedPeak(float least)
+  HeardFrames(float least, uint32_t rate)
       : decoder_(avcodec_alloc_context3(avcodec_find_decoder_by_name("mp3float"))),
         packet_(av_packet_alloc()),
         sound_(av_frame_alloc()),
+        powers_(rate),
         highest_(least) {
     if (avcodec_open2(decoder_.get(), nullptr, nullptr) < 0)
       throw EngineError("The sound can't be decoded from MP3");
@@ -84,11 +87,14 @@ class CodedPeak {
         const auto* const heard = reinterpret_cast<const float*>(sound_->extended_data[channel]);
         for (int i = 0; i < sound_->nb_samples; ++i) samples_[size_t(kKept + 2 * i + channel)] = heard[i];
       }
-      if (isMeant) measure(sound_->nb_samples);
+      if (!isMeant) continue;
+      powers_.add(&samples_[kKept], size_t(sound_->nb_samples));
+      measure(sound_->nb_samples);
     }
   }
 
   float highest() const { return highest_; }
+  const LoudnessPowers& powers() const { return powers_; }
 
  private:
   static constexpr int kKept = 2 * 2 * TruePeaks::kReach;  ///< samples of the frame before
@@ -105,6 +111,7 @@ class CodedPeak {
   const AvPointer<AVPacket> packet_;
   const AvPointer<AVFrame> sound_;
   const TruePeaks peaks_;
+  LoudnessPowers powers_;
   std::vector<float> samples_ = std::vector<float>(kKept);
   float highest_;
 };
@@ -119,6 +126,8 @@ class PartEncoder {
     const float ceiling = ceilingOf(settings_);
     return peak_ > ceiling ? 20 * std::log10(peak_ / ceiling) + kBelowCeilingDb : 0;
   }
+
+  const LoudnessPowers& powers() const { return powers_; }
 
   /// The frames from `first` up to `last` of the file.
   std::vector<uint8_t> encode(int64_t first, int64_t last) {
@@ -161,7 +170,7 @@ class PartEncoder {
   }
 
   std::vector<uint8_t> cut(const std::vector<uint8_t>& bytes, int64_t first, int64_t count) {
-    CodedPeak peak(ceilingOf(settings_));
+    HeardFrames heard(ceilingOf(settings_), settings_.sampleRate);
     size_t at = 0;
     size_t start = 0;
     for (int64_t frame = 0; frame < first + count; ++frame) {
@@ -169,10 +178,11 @@ class PartEncoder {
       if (at + 4 > bytes.size() || bytes[at] != 0xFF) throw EngineError("The sound can't be encoded as MP3");
       const bool isPadded = bytes[at + 2] & 2;
       const size_t length = 144 * 1000 * settings_.kilobits / settings_.sampleRate + isPadded;
-      if (at + length <= bytes.size()) peak.add(&bytes[at], length, frame >= first);
+      if (at + length <= bytes.size()) heard.add(&bytes[at], length, frame >= first);
       at += length;
     }
-    peak_ = peak.highest();
+    peak_ = heard.highest();
+    powers_ = heard.powers();
     return {bytes.begin() + ptrdiff_t(start), bytes.begin() + ptrdiff_t(std::min(at, bytes.size()))};
   }
 
@@ -180,7 +190,9 @@ class PartEncoder {
   Job& job_;
   const ExportSound& sound_;
   ExportReader reader_;
-  float peak_ = 0;  ///< of the last part, but at least the ceiling
+  // Of the last part:
+  float peak_ = 0;  ///< at least the ceiling
+  LoudnessPowers powers_;
 };
 
 /// Writes parts in their order, whenever they come.
@@ -262,7 +274,7 @@ class InfoFrame {
 
 }  // namespace
 
-double writeMp3(const ExportSound& sound, const AudioExport& settings, File& file, Job& job) {
+CodedSound writeMp3(const ExportSound& sound, const AudioExport& settings, File& file, Job& job) {
   const auto samples = int64_t(sound.framesAt(settings.sampleRate));
   const int64_t frames = (samples + kEncoderDelay + kDecoderDelay + kFrameSamples - 1) / kFrameSamples;
   InfoFrame info(settings);
@@ -271,18 +283,20 @@ double writeMp3(const ExportSound& sound, const AudioExport& settings, File& fil
   // Parts that get too high are held lower by themselves. With more than a few the loudness would change.
   const size_t few = settings.targetLufs ? parts / 10 : parts;
   std::atomic<size_t> tooHigh = 0;
+  std::vector<LoudnessPowers> powers(parts);
   inParallel(job.threads(), parts, [&] {
     return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {
       const int64_t first = int64_t(part) * kPartFrames, last = std::min(frames, first + kPartFrames);
       std::vector<uint8_t> bytes = encoder.encode(first, last);
       const double excess = encoder.excess();
       if (excess > 0 && ++tooHigh <= few) bytes = encoder.encodeLower(first, last);
+      powers[part] = encoder.powers();
       writer.write(part, std::move(bytes), excess);
     };
   });
   const std::vector<uint8_t>& bytes = info.fillIn(uint64_t(frames), uint64_t(samples), writer.end());
   file.write(bytes.data(), bytes.size(), 0);
-  return tooHigh > few ? writer.excess() : 0;
+  return {.excessDb = tooHigh > few ? writer.excess() : 0, .lufs = LoudnessPowers::loudnessOf(powers)};
 }
 
 }  // namespace engine
