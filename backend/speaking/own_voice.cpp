@@ -492,17 +492,24 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
 
 SpeechAnswer OwnVoice::speak(const SpeechRequest& request, std::pair<double, double> replaced) const {
   const HeardPlace place(request);
-  const std::vector<Take> own = takesOf(request, place, replaced);
   const auto stock = [&](int number) {
     SpeechRequest other = request;
     other.takes = {number};
     return ::speak(other).takes.first();
   };
+  // It may be needed: then it is there as soon as the own ones are.
+  auto foreign = std::async(std::launch::async, [&] {
+    SpokenTake take = stock(0);
+    const double clarity = place.clarityOf(take).text;
+    return std::pair(std::move(take), clarity);
+  });
+  const std::vector<Take> own = takesOf(request, place, replaced);
   double clearest = std::numeric_limits<double>::lowest();
   for (const Take& take : own) clearest = std::max(clearest, take.clarity.text);
   std::optional<SpokenTake> clearer;
-  if (clearest < kClear) clearer = stock(0);
-  if (!own.empty() && clearer && place.clarityOf(*clearer).text < clearest + kClearer) clearer.reset();
+  if (clearest < kClear)
+    if (auto [take, clarity] = foreign.get(); own.empty() || clarity >= clearest + kClearer)
+      clearer = std::move(take);
 
   SpeechAnswer answer;
   for (const int number : request.takes) {
