@@ -12,8 +12,7 @@ uint32_t hintOf(QStringView text, uint32_t before = 0);
 
 void makeShares(std::vector<float>& scores);
 
-/// Tells which of some types the hints speak for, as learned from examples: a small network with one layer
-/// between them.
+/// Tells which of some types the hints speak for: a small network, learned from examples
 class Classifier {
  public:
   /// How likely each type is: all together are 1.

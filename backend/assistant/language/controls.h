@@ -3,8 +3,7 @@
 #include "backend/assistant/language/request.h"
 #include "core/values/level_limits.h"
 
-/// A level that requests move. All are moved in the same words, so that a new one needs a row here, and a
-/// name.
+/// A level that requests move, all in the same words: a new one needs a row here, and a name.
 struct Control {
   enum class Unit { Decibels, Percent, Factor, Milliseconds };
 

@@ -158,8 +158,6 @@ Read toPart(Step step, const std::optional<Target>& part, int side) {
   return does(step, {.part = part, .speaker = part->speaker});
 }
 
-// ---- Parts of the recording
-
 Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs = ms}; }
 
 Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = text, .isQuoted = true}; }
@@ -282,7 +280,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
-                        (!context.isFirst && part->isAnswer) || (said.has("of") && said.has("it that"));
+                        said.has("its there") || (!context.isFirst && part->isAnswer) ||
+                        (said.has("of") && said.has("it that"));
     if (isOfIt && context.last.about.part && part->near.isEmpty()) {
       part->near = {*context.last.about.part};
       if (part->occurrence == 0) part->beside = int(part->isAnswer);  // "Its answer"
@@ -293,8 +292,6 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   return isIt || context.recording.hasSelection ? atHand.value_or(Target()) : std::optional<Target>();
 }
-
-// ---- Levels
 
 Read undoNamed(Thing thing, const QString& who, int place, const Context& context) {
   const QString speaker = who == kHim ? context.last.about.speaker : who;
@@ -354,6 +351,8 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   }
   if (level != Level::Speaker) return does(step);
   if (!said.whom().isEmpty()) return toSpeakers(step, said, context);
+  if (sign == 0 && (!said.passage().isEmpty() || !said.text().isEmpty() || said.hasTimes()))
+    return levelled(Level::Part, sign, said, context);  // "Mute the ad"
   if (!said.has("everyone everybody everybody's all both speakers voices us"))
     step.speaker = context.last.about.speaker;
   return does(step, {.speaker = step.speaker.value_or(QString())});
@@ -376,13 +375,8 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   const bool isShare = aim->factor != 0 && aim->factor != 1;
   if ((amount && amount->isChange && !isShare) || (areCapped && (!amount || isShare)))
     return std::nullopt;  // All by half a second
-  const double length = isShare        ? 0
-                        : aim->isGuess ? kUsual
-                                       : std::abs(aim->change),
-               longer = std::max(over           ? most->change
-                                 : aim->isGuess ? kLong
-                                                : 0,
-                                 length);
+  const double length = aim->isGuess ? kUsual : std::abs(aim->change), least = aim->isGuess ? kLong : 0,
+               longer = std::max(over ? most->change : least, length);
   Step step = {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", qint64(longer)}}};
   if (isShare)
     step.arguments["shorten_by_percent"] = std::lround(100 - 100 * aim->factor);

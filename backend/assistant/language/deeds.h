@@ -18,8 +18,7 @@ Target sentenceAbout(const QString& text, bool isQuoted = false);
 Target partAbout(const QString& text, const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"
 std::optional<Target> limitIn(const Said& said);
-/// "... in the first minute", "... after the ad": where a tool can be kept to a part, it is. False where
-/// that isn't known.
+/// Keeps it to the part that was named: "... in the first minute". False where that can't be
 bool keepWithin(Plan& reading, const Said& said);
 Target allBeside(int side, const Target& spot);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
@@ -29,8 +28,7 @@ bool namesPart(const Said& said, const Context& context);
 /// "Bob's second answer", "from 0:10 to 0:20", "this"
 std::optional<Target> partIn(const Said& said, const Context& context);
 
-/// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann". `place`:
-/// only that one, as in "the last but one"
+/// The latest change of what is named, "the volume change", or the one at a `place`: "the last but one"
 Read undoNamed(Thing thing, const QString& who, int place, const Context& context);
 /// Below 0 where a part shall be quieter; 0: even
 int levelWay(const Said& said);

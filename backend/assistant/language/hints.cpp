@@ -5,8 +5,14 @@
 
 namespace {
 
+QSet<QString> stemsOf(const char* words) {
+  QSet<QString> stems;
+  for (const QString& word : QString::fromLatin1(words).split(u' ')) stems << stemOf(word);
+  return stems;
+}
+
 /// What tells how something is said
-constexpr char kSmall[] =
+const QSet<QString> kSmall = stemsOf(
     "a about actually after again ago all almost already alright also always am an and any anymore anyway "
     "are aren't as ask at away back be because been before better both but by can can't could did didn't "
     "do does doesn't doing don't done either else enough ever every everyone everything exactly far few "
@@ -20,23 +26,17 @@ constexpr char kSmall[] =
     "thing think third this those though thought till tiny to today together tomorrow tonight too touch "
     "try two until up us use very wait want was wasn't way we we'll we're well were what when where which "
     "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yesterday yet you "
-    "you're your yup";
+    "you're your yup");
 
 /// What limits a request or asks for its opposite: no button goes without it, either.
-constexpr char kLimiting[] =
-    "half only except apart else rest other others until till than more less not longest shortest loudest";
+const QSet<QString> kLimiting = stemsOf(
+    "half only except apart else rest other others until till than more less not longest shortest loudest");
 /// What picks one, forbids, puts off or takes back, whatever it is about
-constexpr char kTurning[] =
+const QSet<QString> kTurning = stemsOf(
     "first last second third but next previous up down out off back again don't dont doesn't didn't isn't "
     "won't never no nope nah leave unless if or when whenever while yet later tomorrow already yesterday "
     "ago everything maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on "
-    "word all short nobody mean nothing none without stop keep stay paragraph some most few couple";
-
-QSet<QString> stemsOf(const char* words) {
-  QSet<QString> stems;
-  for (const QString& word : QString::fromLatin1(words).split(u' ')) stems << stemOf(word);
-  return stems;
-}
+    "word all short nobody mean nothing none without stop keep stay paragraph some most few couple");
 
 /// What says something: "Ann and Bob" are one name, and "okay, undo that please" is "undo that".
 QStringList wordsIn(const QStringList& signs) {
@@ -177,19 +177,10 @@ Hints hintsOf(const QStringList& signs) {
   return hints;
 }
 
-bool isSmallWord(const QString& sign) {
-  static const QSet<QString> small = stemsOf(kSmall);
-  return small.contains(sign);
-}
+bool isSmallWord(const QString& sign) { return kSmall.contains(sign); }
 bool isSmall(const Word& word) { return isSmallWord(stemOf(word.key)); }
-bool limitsRequest(const QString& sign) {
-  static const QSet<QString> limiting = stemsOf(kLimiting);
-  return limiting.contains(stemOf(sign));
-}
-bool turnsRequest(const QString& sign) {
-  static const QSet<QString> turning = stemsOf(kTurning);
-  return limitsRequest(sign) || turning.contains(stemOf(sign));
-}
+bool limitsRequest(const QString& sign) { return kLimiting.contains(stemOf(sign)); }
+bool turnsRequest(const QString& sign) { return limitsRequest(sign) || kTurning.contains(stemOf(sign)); }
 
 uint32_t companionOf(const QString& sign, int wish) { return hintOf(sign, uint32_t(wish) + 1); }
 

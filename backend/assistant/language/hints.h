@@ -42,8 +42,7 @@ bool limitsRequest(const QString& sign);
 /// A word that goes with a wish: one with which an example asks for it, or some of them where it turns it
 uint32_t companionOf(const QString& sign, int wish);
 
-/// What each word may be to the texts that a request names, also without quotation marks: what is said there,
-/// and what else shall be.
+/// What a word may be to the texts that are named: what is said there, and what else shall be
 enum class TextPart { None, Begins, GoesOn, OtherBegins, OtherGoesOn };
 inline constexpr int kTextParts = 5;
 /// What tells that, where it is known for the word before

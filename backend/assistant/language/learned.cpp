@@ -16,7 +16,7 @@ const Learned& learned() {
   return learned;
 }
 
-std::vector<float> Learned::wishesOf(const QStringList& signs) const {
+QList<float> Learned::wishesOf(const QStringList& signs) const {
   const Hints hints = hintsOf(signs);
   std::vector<float> scores;
   for (const Classifier& view : wishes) {
@@ -25,7 +25,7 @@ std::vector<float> Learned::wishesOf(const QStringList& signs) const {
     for (size_t i = 0; i < likely.size(); ++i) scores[i] += std::log(likely[i] + 1e-9F) / kViews;
   }
   makeShares(scores);
-  return scores;
+  return {scores.begin(), scores.end()};
 }
 
 bool isCommon(const Word& word) {

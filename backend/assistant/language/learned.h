@@ -12,7 +12,7 @@ struct Learned {
   QList<quint32> companions;       ///< the words that go with each wish, in order
 
   /// How likely each wish is for these words
-  std::vector<float> wishesOf(const QStringList& signs) const;
+  QList<float> wishesOf(const QStringList& signs) const;
 };
 const Learned& learned();
 

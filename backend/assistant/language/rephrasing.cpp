@@ -9,16 +9,20 @@
 
 namespace {
 
-QRegularExpression anyCase(const QString& pattern) {
-  return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
-/// What is quoted stays as it is.
-QRegularExpression unquoted(const QString& pattern) {
-  return anyCase("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|" + pattern);
+/// What is said in some way, and what that means in plainer words. What is quoted stays as it is.
+struct Way {
+  Way(const QString& said, const char* meant)
+      : said("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|" + said, QRegularExpression::CaseInsensitiveOption),
+        meant(meant) {}
+  QRegularExpression said;
+  const char* meant;
+};
+QString reworded(QString request, const QList<Way>& ways) {
+  for (const Way& way : ways) request.replace(way.said, way.meant);
+  return request;
 }
 
-/// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
-/// spelled nearly so. Empty where there is none
+/// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"'. Empty where that isn't clear
 QString asReplacement(const QString& text, const QString& spoken) {
   QStringList replacements;
   for (const Word& right : text.contains(u"spel") ? wordsOf(text) : Words())
@@ -60,8 +64,7 @@ QString withTold(const Words& order, const Told& told, const QString& request, b
   // "The tip is too long, cut the last sentence": of what?
   bool isOpen = !told.thing.isEmpty() && hasAny(order, "first second third last next");
   QStringList words;
-  for (int at = 0; at < order.size(); ++at) {
-    const Word& word = order[at];
+  for (const Word& word : order) {
     const bool isHim = isAny(word, "him her he she"), isIt = isAny(word, "it this that them those these");
     const QString& meant = isHim ? told.who : told.thing;
     const bool isMeant = (isIt || isHim) && !(meant.isEmpty() && goesOn);
@@ -113,8 +116,7 @@ bool isLeftAlone(const Words& clause, bool isUnwanted) {
          (isAny(clause[0], "never don't leave forget keep not") && isUnwanted && !isIt);
 }
 
-/// "The ad is dull, so cut it" as "cut the ad": what is asked for, with what is told of in place of "it".
-/// Empty where nothing else is told, or where it may limit what is asked for
+/// "The ad is dull, so cut it" as "cut the ad". Empty where nothing is told, or that may limit the order
 QString onlyAsked(const QString& request, const KnownRecording& recording) {
   constexpr float kTalk = 0.7F, kSure = 0.5F;
   QStringList asked;
@@ -155,58 +157,49 @@ QString onlyAsked(const QString& request, const KnownRecording& recording) {
   return told.isAny ? asked.join(", ") : QString();
 }
 
-/// What is said in some way, and what that means in plainer words
-using Ways = QList<std::pair<QRegularExpression, const char*>>;
-QString reworded(QString request, const Ways& ways) {
-  for (const auto& [said, meant] : ways) request.replace(said, QString::fromLatin1(meant));
-  return request;
-}
-
 }  // namespace
 
 QString plainly(const QString& request) {
-  static const Ways kWays = {
-      {unquoted(
-           R"(\b(?:keep (?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+)|(?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+?) (?:can |should )?stays?\b))"),
+  static const QList<Way> kWays = {
+      {R"(\b(?:keep (?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+)|(?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+?) (?:can |should )?stays?\b))",
        R"(delete \1\2)"},
       // "Don't cut the ad, only the joke"
-      {unquoted(
-           R"(^don['’]?t (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)"),
+      {R"(^don['’]?t (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
        R"(\1 \2)"},
       // "A version without the ad. Call it Short"
-      {unquoted(
-           R"(\b(?:a|an|another) (?:new )?(?:version|copy) without ([^,.;]+?)(?:,? and|[,.;]) (?:call|name) it (.+)$)"),
+      {R"(\b(?:a|an|another) (?:new )?(?:version|copy) without ([^,.;]+?)(?:,? and|[,.;]) (?:call|name) it (.+)$)",
        R"(a copy of this version called "\2" and remove \1)"},
-      {unquoted(R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)"), R"(no, \1)"},
-      {unquoted(R"(\b(?:first of all|(?:on )?second thoughts?)\b[,:]?)"), ""},
+      {R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)", R"(no, \1)"},
+      {R"(\b(?:first of all|(?:on )?second thoughts?)\b[,:]?)", ""},
       // "The ad's last sentence"
-      {unquoted(
-           R"(\bthe (\w+)['’]s ((?:first|second|third|last|final) (?:\w+ )?(?:sentence|line|word)s?)\b)"),
+      {R"(\bthe (\w+)['’]s ((?:first|second|third|last|final) (?:\w+ )?(?:sentence|line|word)s?)\b)",
        R"(the \2 of the \1)"},
       // "The first minute drags, shorten the pauses there"
-      {unquoted(R"(^(the (?:first|last) (?:[\w-]+ ){0,2}(?:seconds?|minutes?)) [^,.;]+[,.;] (.+) there\b)"),
+      {R"(^(the (?:first|last) (?:[\w-]+ ){0,2}(?:seconds?|minutes?)) [^,.;]+[,.;] (.+) there\b)",
        R"(\2 in \1)"}};
   return reworded(request, kWays);
 }
 
 QStringList otherwise(const QString& request, const KnownRecording& recording) {
-  static const QRegularExpression kept =
-      anyCase("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$");
-  static const Ways kOther = {
-      // "And “loaf” with “bread”"
-      {anyCase(R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)"), R"(replace "\1" with "\2")"}};
-  static const Ways kBetter = {
-      // "Better two seconds"
-      {anyCase(
-           R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)"),
-       R"(no, \1)"}};
+  static const Way kKept = {
+      R"(^(?:(?:oh|no|actually|but|please)[, ]*)+(?:keep|leave) (?:the )?([^,.;]+?)(?: in)?[.!]*$)", ""};
+  // "And “loaf” with “bread”", "better two seconds"
+  static const QList<Way>
+      kOther = {{R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"}},
+      kBetter = {
+          {R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)",
+           R"(no, \1)"}};
   QStringList all = {asReplacement(request, recording.said)};
-  if (const auto back = kept.match(request); recording.last.hasChanged && back.hasMatch()) {
-    const auto& asked = recording.last.plan.asked;
-    const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);
-    all << (isIt ? "undo that" : "bring back the " + back.captured(5));
+  if (recording.last.hasChanged) {
+    const Plan& last = recording.last.plan;
+    if (const QString back = kKept.said.match(request).captured(1); !back.isEmpty()) {
+      const bool isIt = last.asked && last.asked->said->request().contains(back, Qt::CaseInsensitive);
+      all << (isIt ? "undo that" : "bring back the " + back);
+    }
+    if (last.steps.value(0).tool.starts_with("replace_")) all << reworded(request, kOther);
+    all << reworded(request, kBetter);
   }
-  if (recording.last.plan.steps.value(0).tool.starts_with("replace_")) all << reworded(request, kOther);
-  all << reworded(request, kBetter) << onlyAsked(request, recording);
+  all << onlyAsked(request, recording);
+  all.removeAll(request);  // As it stands it isn't understood.
   return all;
 }

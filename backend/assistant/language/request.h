@@ -81,8 +81,7 @@ struct Step {
   std::string_view tool = "";
   Json arguments = Json::object();
   QList<Place> places = {};
-  /// The name of one who is there; empty: somebody must be chosen. A level of speakers without one is
-  /// everybody's.
+  /// Who is there; empty: somebody must be chosen. A level of speakers without one is everybody's.
   std::optional<QString> speaker = {};
   std::optional<QString> composition = {};  ///< the name of one that is there; empty: the open one
   Level level = Level::None;                ///< It gets its present value times `factor`, plus `change`.
@@ -139,7 +138,6 @@ struct Refusal {
 struct Question;
 using Understanding = std::variant<Plan, Question, Refusal>;
 
-/// What the user must still say
 struct Question {
   /// A way out, by what its button says
   struct Option {
@@ -168,7 +166,6 @@ struct LastTurn {
   bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
 };
 
-/// What is known of the recording that a request is about.
 struct KnownRecording {
   QStringList speakers = {};
   QStringList compositions = {};

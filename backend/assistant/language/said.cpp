@@ -174,7 +174,7 @@ void Said::findAmounts() {
       continue;
     }
     const Word next = words_.value(amount.end);
-    const bool isTime = amount.is(Unit::Milliseconds);
+    const bool isTime = amount.isTime();
     amount.isSigned = isAt(at - 1, "minus plus");
     if (isAt(at - 1, "minus")) amount.number = -amount.number;
     amount.isThere = isTime && (isAt(at - 1, "is the") || isAny(next, "pause silence gap hole break dead"));
@@ -213,7 +213,8 @@ int Said::partEnd(int at, int side) const {
                       (end > begin && isAny(word, "sentence line")),
              isText = side != 0 && (word.isQuoted() || clockAt(words_, end));
   if (const int told = descriptionEnd(end + 1); told > end + 1) return told;
-  if (side == 0 && clockAt(words_, end) && clockAt(words_, end + 2)) return end + 3;  // "0:10 to 0:20"
+  if (side == 0 && clockAt(words_, end) && isAt(end + 1, "to and until till") && clockAt(words_, end + 2))
+    return end + 3;
   return isLength || isSpeech || isOne || isPart || isText ? std::min(end + 1, int(words_.size())) : at;
 }
 
@@ -252,7 +253,6 @@ void Said::findExcepted() {
                                                           (isBut && isAt(at, "not leave keep"));
     if (!isOther) continue;
     except_ = {except_.end == 0 ? at - int(isBut) : except_.begin, speaker.end};
-    while (isAt(except_.end, "alone as is are in be")) ++except_.end;
     excepted_ << speaker.name;
   }
 }
@@ -448,7 +448,7 @@ std::optional<Amount> Said::amountOf(Amount::Role role) const {
 QList<Amount> Said::times(bool areMoments) const {
   QList<Amount> times;
   for (const Amount& amount : amounts_)
-    if (amount.is(Unit::Milliseconds) && !used_[size_t(amount.end - 1)] && (amount.isMoment || !areMoments)) {
+    if (amount.isTime() && !used_[size_t(amount.end - 1)] && (amount.isMoment || !areMoments)) {
       use(amount);
       times << amount;
     }
@@ -460,8 +460,8 @@ std::optional<std::pair<double, double>> Said::range() const {
     const Amount &from = amounts_[i - 1], &to = amounts_[i];
     const bool areJoined =  // Not "3 seconds off the first minute"
         hasAny(words_.sliced(from.end, std::max(0, to.begin - from.end)), "to and till until through thru");
-    if (!from.is(Unit::Milliseconds) || !to.is(Unit::Milliseconds) || from.isMoment != to.isMoment ||
-        from.number >= to.number || !areJoined)
+    if (!from.isTime() || !to.isTime() || from.isMoment != to.isMoment || from.number >= to.number ||
+        !areJoined)
       continue;
     use(from);
     use(to);

@@ -20,17 +20,13 @@ struct Amount {
   int end = 0;
 
   bool is(Unit one) const { return unit == one; }
+  bool isTime() const { return unit == Unit::Milliseconds; }
   bool isVague() const { return unit == Unit::Little || unit == Unit::Lot; }
 };
 
-/// What an advertisement is called
 inline constexpr std::string_view kAds =
     "ad advert sponsor sponsors sponsored sponsoring sponsor's commercial advertisement ads promo";
-
-/// What asks for deep tones
 inline constexpr std::string_view kBass = "bass low lows sublift deep deeper warm warmer warmth";
-
-/// How something changes
 inline constexpr std::string_view kWays =
     "up down more less louder quieter softer higher lower faster slower";
 
@@ -48,8 +44,7 @@ class Said {
   Said withDescription() const;
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const {
-    return !isAt(at - 2, "between") &&
-           (words_[at].kind == Word::Kind::Break || isAt(at, "and then also but plus because"));
+    return !isAt(at - 2, "between") && (words_[at].isBreak() || isAt(at, "and then also but plus because"));
   }
   bool hasJoint() const {
     for (int at = 0; at + 1 < words_.size(); ++at)  // A full stop is none.
@@ -93,9 +88,7 @@ class Said {
   /// The first one of these units. Without units: any.
   std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
   std::optional<Amount> amountOf(Amount::Role role) const;
-  bool hasTimes() const {
-    return std::ranges::count(amounts_, Amount::Unit::Milliseconds, &Amount::unit) > 0;
-  }
+  bool hasTimes() const { return std::ranges::any_of(amounts_, &Amount::isTime); }
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
   QList<Amount> times(bool areMoments = false) const;

@@ -17,23 +17,23 @@ namespace {
 constexpr float kSure = 0.5F, kSurePart = 0.95F;
 
 /// What stands among the examples is meant as it says there.
-std::vector<float> wishesBy(const QStringList& signs) {
-  const auto example = learned().examples.find(contentOf(signs));
-  if (example == learned().examples.end() || *example == wish::Unclear) return learned().wishesOf(signs);
-  std::vector<float> likely(wishes().size());
-  likely[*example] = 1;
+QList<float> wishesBy(const QStringList& signs) {
+  const int example = learned().examples.value(contentOf(signs), wish::Unclear);
+  if (example == wish::Unclear) return learned().wishesOf(signs);
+  QList<float> likely(wishes().size());
+  likely[example] = 1;
   return likely;
 }
 
 /// As the likeliest wish to say something else that it is an example of
 Said asExample(const Said& said) {
-  const std::vector<float> likely = wishesBy(said.signs());
+  const QList<float> likely = wishesBy(said.signs());
   std::optional<Said> known;
   float most = 0.001F;
   for (const int wish : {wish::DeleteFromTo, wish::ReplaceText, wish::ReplaceSpoken})
-    if (Said one = said; likely[size_t(wish)] > most && one.readAs(wish)) {
+    if (Said one = said; likely[wish] > most && one.readAs(wish)) {
       known = one;
-      most = likely[size_t(wish)];
+      most = likely[wish];
     }
   Said likeliest = said;
   likeliest.readAs(int(std::ranges::max_element(likely) - likely.begin()));
@@ -55,8 +55,7 @@ void nameHim(Plan& reading, const QString& speaker) {
   if (reading.about.speaker == kHim) reading.about.speaker = speaker;
 }
 
-/// "Is there music?", "don't cut it", and not "can you ...": that wants to have it done, unless it is "can
-/// you hear ...".
+/// "Is there music?", "don't cut it", "can you hear ...", and not "can you cut ...": that asks for it
 bool asksSomething(const Words& words) {
   const bool isAsked = std::ranges::count(words, "?", &Word::text) > 0;
   bool begins = true;
@@ -94,7 +93,7 @@ bool isAgain(int wish) { return isOneOf(wish, {wish::Also, wish::Only, wish::Ins
 
 /// What is said as this wish, which those who go on from it know then
 Read planOf(int wish, const std::shared_ptr<const Said>& said, const Context& context) {
-  Read plan = wishes()[size_t(wish)].read(*said, context);
+  Read plan = wishes()[wish].read(*said, context);
   if (plan && !plan->asked) plan->asked = std::make_shared<const Asked>(Asked{wish, said});
   return plan;
 }
@@ -104,7 +103,7 @@ const QString kOpen = "…";
 
 /// "Rename this version": to what? Nothing where nothing is missing
 std::optional<Question> missing(int wish, const Said& said, const KnownRecording& recording) {
-  const Wish& one = wishes()[size_t(wish)];
+  const Wish& one = wishes()[wish];
   const auto completed = [=](const QString& typed) -> Read {
     const auto whole = std::make_shared<Said>(said);
     whole->readAs(wish);
@@ -132,11 +131,9 @@ class Request {
   Read read() const {
     Read each;
     for (const Said& one : whole_.eachPlace()) {
-      const Read reading = Request(one, recording_).read();
-      if (each && reading)
-        each->steps << reading->steps;
-      else
-        each = reading;
+      Read reading = Request(one, recording_).read();
+      if (each && reading) reading->steps = each->steps + reading->steps;
+      each = reading;
       if (!each) break;
     }
     if (each) return each;
@@ -158,20 +155,19 @@ class Request {
                        (areWaiting ? 0 : likely_[wish::Discard] + likely_[wish::Apply]);
     if (!isOfSound && idle > kIdle) return leftAsItIs();
     if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
-    std::vector<float> guesses = likely_;
+    QList<float> guesses = likely_;
     // One of the edits that wait may be named.
     guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
     if (!areWaiting) guesses[wish::BringBack] = guesses[wish::Apply] = guesses[wish::Discard] = 0;
     if (recording_.last.undone.isEmpty()) guesses[wish::Redo] = 0;
     std::vector<int> order(guesses.size());
     std::iota(order.begin(), order.end(), 0);
-    std::ranges::sort(order, std::greater(),
-                      [&](int wish) { return std::pair(guesses[size_t(wish)], -wish); });
+    std::ranges::sort(order, std::greater(), [&](int wish) { return std::pair(guesses[wish], -wish); });
     const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
     Question question = {told.isEmpty() ? prompt : told + " Shall I do one of these?"};
     int first = 0;  ///< the wish of the first option
     for (const int wish : order) {
-      if (guesses[size_t(wish)] < least || question.options.size() == kMost) break;
+      if (guesses[wish] < least || question.options.size() == kMost) break;
       const Read reading = offered(wish);
       const auto open = reading ? std::nullopt : missing(wish, whole_, recording_);
       if (!reading && !open) continue;
@@ -192,7 +188,7 @@ class Request {
     question.options << noneOfThese();
     return question;
   }
-  const std::vector<float>& likely() const { return likely_; }
+  const QList<float>& likely() const { return likely_; }
 
  private:
   struct Part {
@@ -219,7 +215,7 @@ class Request {
       nameHim(*reading, context_.last.about.speaker);
       return reading;
     }
-    const Read again = isAgain(wish) ? readAs(size_t(wish), whole_, context_) : std::nullopt;
+    const Read again = isAgain(wish) ? readAs(wish, whole_, context_) : std::nullopt;
     return again && (!whole_.hasJoint() || explains(*again)) ? again : std::nullopt;
   }
   /// How many words are left that don't go with a wish
@@ -265,8 +261,7 @@ class Request {
     return isDone(*reading) && !isWanted(part) ? std::nullopt : reading;
   }
 
-  /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
-  /// The weights part best what is asked for from what isn't.
+  /// Whether an edit is asked for, or it only seems so. The weights part best the one from the other.
   bool isWanted(const Part& part) const {
     constexpr float kEnough = 23, kEnoughShort = 17, kEnoughExplained = 21.5F, kEnoughOrder = 16.5F,
                     kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15,
@@ -291,40 +286,37 @@ class Request {
     // Whatever the words are that it names: they make it no less clear.
     const bool isOrder = !isShort && said.ownTexts() > 0 && signs_[0] != u"WHO";
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
-    const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
+    const auto doubt = [&](int wish) { return std::min(likely_[wish], named[wish]); };
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool isTold =  // "Episode 3 had no pauses"
-        !whole_.hasJoint() && reading.takenBack == 0 && !hasOrder(words_) &&
+        !whole_.hasJoint() && (said.ownTexts() == 0 || reading.takenBack == 0) && !hasOrder(words_) &&
         !isAny(words_[0], "can could will undo") &&
-        hasAny(words_.first(std::min<qsizetype>(words_.size(), 4)),
+        hasAny(words_.mid(0, 4),
                "is are was were am had has have made i i'm we you he she they it's that's there's") &&
         !hasAny(words_, "want like need needs should must please wish enough");
+    const float known = takesBack ? kTakesBack : editsNothing ? kLeavesAll : 0;
     const float enough = part.isExplained                  ? kEnoughParts
                          : isShort                         ? kEnoughShort
                          : !isExplained                    ? kEnough
                          : beginsAsRequest(words_[0].text) ? kEnoughOrder
                                                            : kEnoughExplained;
     return odds(std::min(1.0F, part.likely)) - kTells * odds(doubt(wish::Remark) + doubt(wish::Unwanted)) -
-               kOther * odds(doubt(wish::Unclear) + doubt(wish::Cant)) +
-               (takesBack      ? kTakesBack
-                : editsNothing ? kLeavesAll
-                               : 0) -
+               kOther * odds(doubt(wish::Unclear) + doubt(wish::Cant)) + known -
                (asksSomething(words_) || isTold ? kAsks : 0) >
            enough + kUnknown * float(strangers(said, reading.asked->wish));
   }
 
   /// What it comes to as one of the wishes, if that has a use for all that is named
-  Read readAs(size_t wish, const Said& text, const Context& context) const {
+  Read readAs(int wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
-    if (!isAgain(int(wish))) said->readAs(int(wish));
-    Read reading =
-        isAgain(int(wish)) ? readAgain(int(wish), said, context) : planOf(int(wish), said, context);
+    if (!isAgain(wish)) said->readAs(wish);
+    Read reading = isAgain(wish) ? readAgain(wish, said, context) : planOf(wish, said, context);
     if (!reading || !keepWithin(*reading, *said) || !said->isUsed(!isDone(*reading)) ||
         !isAsSaid(*reading, *said, context))
       return std::nullopt;
     const Step first = reading->steps.value(0);
     // "Accept my apologies" is about no edit.
-    const bool isOther = sure_[wish] < 1 && strangers(*said, int(wish), first.is("accept_pending")) > 0;
+    const bool isOther = sure_[wish] < 1 && strangers(*said, wish, first.is("accept_pending")) > 0;
     if (isDone(*reading) &&
         (isOther || (first.deletes() && !first.composition && said->has("version composition"))))
       return std::nullopt;
@@ -349,7 +341,7 @@ class Request {
   }
 
   /// Wishes that come to the same are one.
-  Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
+  Part partOf(const Said& said, const QList<float>& likely, const Context& context,
               float least = kSure) const {
     constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kDoubt = 0.1F, kOtherWay = 0.15F;
     const Words& words = said.words();
@@ -361,10 +353,10 @@ class Request {
     if (recording_.last.hasChanged && isAny(words[0], "just only no not") && !hasOrder(words))
       all[wish::Only] += std::exchange(all[wish::Limited], 0);  // "No, just the ums"
     QList<Part> parts;
-    for (size_t wish = 0; wish < wishes().size(); ++wish) {
+    for (int wish = 0; wish < wishes().size(); ++wish) {
       const Read reading = all[wish] < kLeast ? std::nullopt : readAs(wish, said, context);
       if (!reading) continue;
-      const bool goesOn = isFollowUp(int(wish)) && context.last.asked;
+      const bool goesOn = isFollowUp(wish) && context.last.asked;
       const float likelyOne = all[wish] * (goesOn ? kGoesOn : 1);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
@@ -383,7 +375,7 @@ class Request {
     // An order of which each word is known may be less clear, and is no more and no less than that.
     const bool isKnown = explains(*best->reading);
     if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
-    if (best->reading->takenBack > 0) best->likely += likely[wish::Limited];  // "Undo both"
+    if (isKnown && best->reading->takenBack > 0) best->likely += likely[wish::Limited];  // "Undo both"
     return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
 
@@ -418,8 +410,7 @@ class Request {
     return reading;
   }
 
-  /// "Remove the ums and the ad", "all before “welcome” and after “bye”": what the part before begins with
-  /// goes for both.
+  /// "Remove the ums and the ad": what the part before begins with goes for both.
   Words withVerb(const QList<std::pair<int, int>>& parts, qsizetype at, int end) const {
     constexpr qsizetype kMost = 3;
     const auto begins = [](const Word& word) {
@@ -488,20 +479,16 @@ class Request {
   const Said whole_;
   const Words& words_;
   const QStringList& signs_;
-  const std::vector<float> sure_;    ///< What stands among the examples is sure.
-  const std::vector<float> likely_;  ///< as the networks see it
+  const QList<float> sure_;    ///< What stands among the examples is sure.
+  const QList<float> likely_;  ///< as the networks see it
   Context context_{.recording = recording_, .last = recording_.last.plan};
 };
 
-/// "How do I rename a speaker?": what is asked about. Empty where nobody asks how
-QString askedAbout(const QString& text) {
-  static const QRegularExpression how(
-      "^\\W*(((show|tell) me )?how (to|does one|(do|can|could|would|should) (i|you))|"
-      "where can i|is there a way to) ",
-      QRegularExpression::CaseInsensitiveOption);
-  const auto asked = how.match(text);
-  return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
-}
+/// "How do I rename a speaker?"
+const QRegularExpression kAskedAbout(
+    "^\\W*(((show|tell) me )?how (to|does one|(do|can|could|would|should) (i|you))|"
+    "where can i|is there a way to) (?<what>.*)",
+    QRegularExpression::CaseInsensitiveOption);
 
 Understanding understoodAs(const QString& text, const KnownRecording& recording) {
   static const QString kUnsure = "I'm not sure what you want. Did you mean one of these?";
@@ -509,7 +496,7 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const Said said(text, recording);
   const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
-  if (const QString about = askedAbout(text); !about.isEmpty())
+  if (const QString about = kAskedAbout.match(text).captured("what").remove(u'?'); !about.isEmpty())
     return Request({about, recording}, recording)
         .near("You can ask me for it, like this. Shall I do it now?");
   const Request request(said, recording);
@@ -520,12 +507,14 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   }
   if (hasAny(words, "chapter chapters fade fades crossfade reverb echo highlight bookmark"))
     return Refusal{"I can't make chapters, fades or marks, nor soften an echo, so I changed nothing."};
-  const std::vector<float>& likely = request.likely();
-  for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
+  const QList<float>& likely = request.likely();
+  for (int i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const bool isMeant = likely[i] > kClearly || (likely[i] > kPerhaps && likely[wish::Unclear] > kRather);
-    if (const auto question = isMeant ? missing(int(i), said, recording) : std::nullopt) return *question;
+    if (const auto question = isMeant ? missing(i, said, recording) : std::nullopt) return *question;
   }
-  if (likely[wish::OtherLanguage] > kRather) return Refusal{"Sorry, I only understand English."};
+  const bool isEnglish = hasOrder(words) || 3 * std::ranges::count_if(words, isSmall) > words.size();
+  if (likely[wish::OtherLanguage] > kRather && !isEnglish)
+    return Refusal{"Sorry, I only understand English."};
   const Request last({text.section(" I mean ", -1), recording}, recording);
   return last.near(kUnsure);  // "Louder, no, I mean quieter"
 }
@@ -553,9 +542,10 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   if (asked.size() > kLongestRequest) return tooLong();
   const QString text = plainly(withQuotes(asked, recording.said));
   const Understanding first = understoodAs(text, recording);
-  for (const QString& one : isUnderstood(first) ? QStringList() : otherwise(text, recording))
+  if (isUnderstood(first)) return first;
+  for (const QString& one : otherwise(text, recording))
     if (const Understanding other = understoodAs(one, recording); isUnderstood(other)) return other;
-  const Read told = isUnderstood(first) ? std::nullopt : toldThere(text, recording);
+  const Read told = toldThere(text, recording);
   return told ? *told : first;
 }
 

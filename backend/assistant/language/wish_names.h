@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-/// What people want, each with its examples in `wishes.txt` and its row in `wishes.cpp`. A new one comes
-/// last.
+/// What people want: examples stand in `wishes.txt`, a row in `wishes.cpp`. A new one comes last.
 #define WISHES                                                                                               \
   Nothing, RemoveFillers, RemoveSwearWords, RemoveRepeats, DeleteWords, DeleteSentenceAbout, DeleteAllAfter, \
       DeleteAllBefore, DeleteFromTo, DeleteThis, DeleteLastSentence, DeleteFirstSentence,                    \

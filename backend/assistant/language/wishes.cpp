@@ -17,7 +17,8 @@ using Unit = Amount::Unit;
 constexpr char kHelp[] =
     "I edit this recording for you. Ask me in plain words, such as “Remove filler words” or “Make the first "
     "speaker louder”: “Actions” shows more of them. Cuts wait until you apply them, and “undo” takes back "
-    "what I did.";
+    "what I did.",
+               kCalled[] = "What shall it be called?";
 
 /// `isForAll`: the same, whoever is named, but not for some only
 auto calls(const Step& step, bool isForAll = false) {
@@ -39,7 +40,6 @@ bool isSelected(const Said& said, const Context& context) {
 
 Target speechOf(const QString& speaker) { return {.kind = Kind::Turns, .speaker = speaker, .isEvery = true}; }
 
-/// Wherever it is said
 Target allWords(const QString& text, const QString& speaker = {}) {
   return {.kind = Kind::Words, .text = text, .isQuoted = true, .speaker = speaker, .isEvery = true};
 }
@@ -197,7 +197,8 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name) || said.names("but could") ||
+  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name) ||
+      hasAny(wordsOf(name), "it's i'm he's she's") || said.names("but could") ||
       (said.names("is") && context.recording.speakers.contains(name)))
     return std::nullopt;
   const QString who = said.speakers().value(0, context.last.about.speaker);
@@ -243,7 +244,8 @@ Read insertPause(int side, const Said& said, const Context& context) {
   const auto length = said.amount({Unit::Milliseconds});
   const auto spot = spotIn(said, context);
   said.other();  // "Between “brick” and “before we go on”"
-  if (said.names("cut remove delete close shorten shorter")) return std::nullopt;
+  if (said.names("cut remove delete close shorten shorter") || said.signs().join(u' ').contains(u"no paus"))
+    return std::nullopt;
   return toPart({.tool = "insert_pause",
                  .arguments = {{"duration_ms", length ? qint64(length->number) : 500}},
                  .remark = length ? QString() : "I took half a second."},
@@ -461,12 +463,11 @@ Read remark(const Said& said, const Context& context) {
   return says(isThanks ? "You're welcome." : "All right, I leave it as it is.")(said, context);
 }
 
-Read nothing(const Said&, const Context&) { return Plan{}; }
 Read unreadable(const Said&, const Context&) { return std::nullopt; }
 
 }  // namespace
 
-const std::vector<Wish>& wishes() {
+const QList<Wish>& wishes() {
   using namespace wish;
   static const Wish kWishes[] = {
       {{RemoveFillers, RemoveTheirFillers}, removeFillers},
@@ -504,13 +505,11 @@ const std::vector<Wish>& wishes() {
       {{PlayFromStart},
        calls({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", momentAt(0)}}})},
       {{PlayNormally}, playNormally},
-      {{NewVersion}, bind_front(nameVersion, "create_composition"), "What shall it be called?"},
+      {{NewVersion}, bind_front(nameVersion, "create_composition"), kCalled},
       {{CopyVersion}, bind_front(nameVersion, "duplicate_composition")},
       {{OpenVersion}, bind_front(toVersion, "switch_composition")},
       {{DeleteVersion}, bind_front(toVersion, "delete_composition")},
-      {{RenameVersion, RenameThatVersion},
-       bind_front(nameVersion, "rename_composition"),
-       "What shall it be called?"},
+      {{RenameVersion, RenameThatVersion}, bind_front(nameVersion, "rename_composition"), kCalled},
       {{ListVersions}, calls({.tool = "list_compositions"})},
       {{Export}, openExport},
       {{GiveFeedback}, calls({.tool = "ask_for_feedback"})},
@@ -566,10 +565,10 @@ const std::vector<Wish>& wishes() {
       {PartFaster, PartSlower, paced},
       {SpeakerFaster, SpeakerSlower, paced},
       {More, Less, further}};
-  static const std::vector<Wish> wishes = [] {
-    std::vector<Wish> wishes(wish::kCount, {.read = nothing});  // Those without a row do nothing.
+  static const QList<Wish> wishes = [] {
+    QList<Wish> wishes(wish::kCount, {.read = says("")});  // Those without a row do nothing.
     for (const Wish& one : kWishes)
-      for (const int name : one.names) wishes[size_t(name)] = one;
+      for (const int name : one.names) wishes[name] = one;
     for (const auto& [more, less, read] : kBothWays) {
       wishes[more].read = bind_front(read, 1);
       wishes[less].read = bind_front(read, -1);

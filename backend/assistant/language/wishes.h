@@ -15,14 +15,13 @@ struct Context {
   bool isFirst = true;  ///< and not in the same request
 };
 
-/// A request that is known, in whatever words it comes. Examples of each stand in `wishes.txt`, under its
-/// number.
+/// A request that is known, in whatever words it comes. Its examples stand in `wishes.txt`.
 struct Wish {
   QList<int> names = {};
   std::function<Read(const Said&, const Context&)> read;
   const char* missing = "";  ///< what is asked for where only a text is missing that the user may type
 };
-const std::vector<Wish>& wishes();
+const QList<Wish>& wishes();
 
 struct Asked {
   int wish = 0;

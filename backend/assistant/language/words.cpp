@@ -44,15 +44,12 @@ constexpr char kHurried[] =
     "isn't|aren't|wasn't|can't|won't|shouldn't|wouldn't|couldn't|i'd|i'm|i've|that's|there's|what's|"
     "where's|who's|how's|let's|here's|they're|he's|she's|you're";
 
-const QHash<QString, QString>& spelledOut() {
-  static const QHash<QString, QString> words = [] {
-    QHash<QString, QString> words;
-    for (const QString& word : QString::fromLatin1(kHurried).split(u'|'))
-      words[word.section(u' ', 0, 0).remove(u'\'')] = word.contains(u' ') ? word.section(u' ', 1) : word;
-    return words;
-  }();
+const QHash<QString, QString> kSpelledOut = [] {
+  QHash<QString, QString> words;
+  for (const QString& word : QString::fromLatin1(kHurried).split(u'|'))
+    words[word.section(u' ', 0, 0).remove(u'\'')] = word.contains(u' ') ? word.section(u' ', 1) : word;
   return words;
-}
+}();
 
 /// "1,000" has a thousand, "1,5" one and a half. "Speaker 2's" is 2.
 QString digitsOf(QString text) {
@@ -71,12 +68,9 @@ Phrases phrasesOf(const QStringList& all) {
       phrases[phrase.section(u' ', 0, 0)].append({phrase.split(u' '), int(i)});
   return phrases;
 }
-/// Which one begins there, and how long it is
 std::optional<Quantity> phraseAt(const Words& words, int at, const Phrases& phrases) {
-  const auto known = phrases.find(words.value(at).key);
-  for (const auto& [phrase, value] : known == phrases.end() ? Phrases::mapped_type() : *known)
-    if (std::ranges::equal(phrase, words.sliced(at, std::min(phrase.size(), words.size() - at)), {}, {},
-                           &Word::key))
+  for (const auto& [phrase, value] : phrases.value(words.value(at).key))
+    if (std::ranges::equal(phrase, words.mid(at, phrase.size()), {}, {}, &Word::key))
       return Quantity{double(value), int(phrase.size())};
   return std::nullopt;
 }
@@ -114,6 +108,8 @@ std::optional<Quantity> spelledAt(const Words& words, int at) {
   return end > at ? std::optional(Quantity{value, end - at}) : std::nullopt;
 }
 
+const QRegularExpression kArticle("^(the|an?|my|our) ", QRegularExpression::CaseInsensitiveOption);
+
 }  // namespace
 
 Words wordsOf(const QString& request) {
@@ -134,7 +130,7 @@ Words wordsOf(const QString& request) {
       const QString key = piece.key        ? QString::fromLatin1(piece.key)
                           : text[0] < u'A' ? digitsOf(text)
                                            : text.toLower().replace(apostrophe, "'");
-      keys = spelledOut().value(key, key).split(u' ');
+      keys = kSpelledOut.value(key, key).split(u' ');
     } else if (piece.kind == Quoted) {
       text = text.sliced(1).chopped(1).trimmed();
       if (text.isEmpty()) continue;  // Blanks between two marks name nothing.
@@ -161,10 +157,7 @@ bool isMisspelled(QStringView word, QStringView right) {
   return areSwapped || std::max(word.size(), right.size()) <= 1;
 }
 
-QString withoutArticle(const QString& text) {
-  static const QRegularExpression article("^(the|an?|my|our) ", QRegularExpression::CaseInsensitiveOption);
-  return QString(text).remove(article);
-}
+QString withoutArticle(const QString& text) { return QString(text).remove(kArticle); }
 
 QString withoutPossessive(const QString& name) {
   const QStringView begin = QStringView(name).chopped(name.endsWith(u's') ? 1 : 0);

@@ -40,8 +40,7 @@ inline bool hasAny(const Words& words, std::string_view keys) {
   return std::ranges::any_of(words, [&](const Word& word) { return isAny(word, keys); });
 }
 
-/// Splits a request, typed or dictated. "3dB" is two words, "50%" is "50 percent", "-2" is "minus 2", and
-/// punctuation is a break.
+/// Splits a request, typed or dictated: "3dB" is two words, "50%" is "50 percent", punctuation a break.
 Words wordsOf(const QString& request);
 /// A text as people compare it: without case, punctuation and quotation marks.
 QString plainText(const QString& text);
