@@ -1,7 +1,6 @@
 #pragma once
 
 #include "backend/assistant/language/wishes.h"
-#include "backend/assistant/tool_names.h"
 
 /// What is named that tools change, where something is taken back
 Thing thingIn(const Said& said);

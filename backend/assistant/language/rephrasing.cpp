@@ -4,7 +4,6 @@
 
 #include "backend/assistant/answers.h"
 #include "backend/assistant/language/learned.h"
-#include "backend/assistant/language/said.h"
 #include "backend/assistant/language/wishes.h"
 
 namespace {

@@ -26,7 +26,6 @@ struct Amount {
 
 inline constexpr std::string_view kAds =
     "ad advert sponsor sponsors sponsored sponsoring sponsor's commercial advertisement ads promo";
-inline constexpr std::string_view kBass = "bass low lows sublift deep deeper warm warmer warmth";
 inline constexpr std::string_view kWays =
     "up down more less louder quieter softer higher lower faster slower";
 

@@ -183,8 +183,7 @@ class Request {
     if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
     const QStringList left = leftOut(question.options[0].label, first);
     if (told.isEmpty() && left.size() == 1 && beginsAsRequest(words_[0].text))
-      question.prompt =
-          QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
+      question.prompt = "I don't know what to do about “" + left[0] + "”. Shall I do the rest?";
     question.options << noneOfThese();
     return question;
   }

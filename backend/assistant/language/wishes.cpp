@@ -376,7 +376,7 @@ Read levelPart(const Said& said, const Context& context) {
 
 Read enhance(int sign, const Said& said, const Context& context) {
   if (said.hasMoreAmounts()) return std::nullopt;  // "Exciter 40, sublift 20"
-  const bool isBass = said.has(kBass),
+  const bool isBass = said.has("bass low lows sublift deep deeper warm warmer warmth"),
              isDense = said.has("compression compressor compress compressed dravelor");
   return levelled(isBass ? Level::Sublift : isDense ? Level::Dravelor : Level::Exciter, sign, said, context);
 }
