@@ -215,7 +215,11 @@ TEST(Understanding, KeepsToThePartThatIsNamed) {
       {"The first half minute drags a bit, shorten the pauses there.",
        "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
       {"make the intro louder", "Turn the intro up by 3 dB"},
+      {"turn Ann and Bob down by 3 dB in the first minute",
+       "Turn everything Bob says in the first 60 s down by 3 dB"},
+      {"remove every sentence about bread", "Delete the sentences about \"bread\""},
       {"delete \"the ad's last line\"", "Delete \"the ad's last line\""},
+      {"I want no pause before \"winter\"", nullptr},
       {"Cut everything before the question about beginners.",
        "Delete everything before the question about \"beginners\""},
       {"delete everything after \"winter\" but keep the last sentence", nullptr}};
@@ -289,6 +293,7 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {"add a pause of 2 seconds after the ad", "One second is enough.",
        "Add a pause of 1 s after the ad instead"},
       {"move the ad to the end", "Actually, put it at the very start.", "Move the ad to the start instead"},
+      {"go to the ad", "Cut its last sentence.", "Delete the last sentence in the ad"},
       {"delete everything after \"tea\"", "Now play the end", "Play from the last 10 s"}};
   for (const auto& [before, text, label] : kCases) {
     KnownRecording recording = kTalk;
