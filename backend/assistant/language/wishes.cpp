@@ -17,8 +17,8 @@ using Unit = Amount::Unit;
 constexpr char kHelp[] =
     "I edit this recording for you. Ask me in plain words, such as “Remove filler words” or “Make the first "
     "speaker louder”: “Actions” shows more of them. Cuts wait until you apply them, and “undo” takes back "
-    "what I did.",
-               kCalled[] = "What shall it be called?";
+    "what I did.";
+constexpr char kCalled[] = "What shall it be called?";
 
 /// `isForAll`: the same, whoever is named, but not for some only
 auto calls(const Step& step, bool isForAll = false) {
