@@ -30,11 +30,6 @@ auto ifPossible(Use use) {
   return decltype(use())();
 }
 
-/// Tools after which another composition may be open.
-bool maySwitch(const QString& tool) {
-  return tool.endsWith(u"_composition") || tool.endsWith(u"_pending") || tool == u"undo" || tool == u"redo";
-}
-
 /// Where the edit stood when the user asked. Throws for another thing.
 std::optional<ExecutionContext> contextOf(const UserMessage& message) {
   if (!message.executionContext) return std::nullopt;
@@ -83,20 +78,19 @@ QStringList nextSuggestions(const QList<StoredTurn>& turns) {
 
 QList<ChatMessageData> messagesOf(const StoredTurn& turn) {
   QList<ChatMessageData> messages = {{.role = "user", .content = turn.request}};
-  ChatMessageData reply = {.role = "assistant", .content = *turn.reply, .id = turn.replyId};
-  QList<Json> calls;
+  ChatMessageData reply = {
+      .role = "assistant", .content = *turn.reply, .toolCalls = QList<Json>(), .id = turn.replyId};
   for (const StoredCall& call : turn.calls) {
     if (!call.result) continue;
-    calls << Json{{"id", call.toolCallId},
-                  {"name", call.tool},
-                  {"display_name", displayNameOf(call.tool)},
-                  {"args", call.arguments}};
+    *reply.toolCalls << Json{{"id", call.toolCallId},
+                             {"name", call.tool},
+                             {"display_name", displayNameOf(call.tool)},
+                             {"args", call.arguments}};
     messages << ChatMessageData{.role = "tool",
                                 .content = QString::fromUtf8(toJsonText(call.result->result)),
                                 .toolCallId = call.toolCallId,
                                 .toolName = call.tool};
   }
-  if (!calls.isEmpty()) reply.toolCalls = calls;
   messages << reply;
   return messages;
 }
@@ -417,7 +411,8 @@ Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expec
                         .argumentsJson = text}
             .toJson();
     owner_.threads->addCall(turn_, call);
-    mayHaveSwitched_ |= maySwitch(tool);
+    mayHaveSwitched_ |=
+        tool.endsWith(u"_composition") || tool.endsWith(u"_pending") || tool == u"undo" || tool == u"redo";
   }
   awaited_ = call.toolCallId;
   result_ = {};

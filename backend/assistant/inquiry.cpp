@@ -125,9 +125,8 @@ Task<Json> Inquiry::speakerCalled(QString name) {
     const Json heard =
         co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
     const Json first = listIn(heard, "turns").value(0, Json::object());
-    question.options.last() +=
-        QStringLiteral(", %1  %2")
-            .arg(clockText(numberOf(first, "start_ms")), neighbours(textOf(first, "text"), {}));
+    const QString text = neighbours(textOf(first, "text"), {});
+    question.options.last() += QStringLiteral(", %1  %2").arg(clockText(numberOf(first, "start_ms")), text);
   }
   co_return found[(co_await ask(question)).option];
 }

@@ -137,12 +137,11 @@ Task<QList<Place>> between(Inquiry& inquiry, Target target, PlaceUse use) {
     ends << (isMoment ? Found{.places = {{.startMs = double(end.startMs), .endMs = double(end.endMs)}}}
                       : co_await candidates(inquiry, end, use));
   }
-  const auto isBefore = [](const Place& one, const Place& other) {
-    return std::pair(one.startMs, one.endMs) < std::pair(other.startMs, other.endMs);
-  };
   use.argument.clear();  // Only one can be meant.
   const Place from = (co_await choose(inquiry, ends[0], target.ends[0], use)).first();
-  ends[1].places.removeIf([&](const Place& one) { return !isBefore(from, one); });
+  ends[1].places.removeIf([&](const Place& one) {
+    return std::pair(one.startMs, one.endMs) <= std::pair(from.startMs, from.endMs);
+  });
   if (target.ends[1].kind == Target::Kind::Words) ends[1].places = ends[1].places.mid(0, 1);
   const Place to = (co_await choose(inquiry, ends[1], target.ends[1], use)).last();
   const double start = target.leavesEnds ? from.endMs : from.startMs,
@@ -154,9 +153,8 @@ Task<QList<Place>> between(Inquiry& inquiry, Target target, PlaceUse use) {
 
 /// Where a text is said, in order. Of `where` the speaker counts, and what it is in or next to.
 Task<QList<Place>> placesOf(Inquiry& inquiry, QString text, Target where, Harm harm) {
-  QString speaker;
-  if (!where.speaker.isEmpty())
-    speaker = textOf(co_await inquiry.speakerCalled(where.speaker), "embedding_id");
+  const Json who = where.speaker.isEmpty() ? Json() : co_await inquiry.speakerCalled(where.speaker);
+  const QString speaker = textOf(who, "embedding_id");
   if (where.near.isEmpty()) co_return co_await matchesIn(inquiry, text, speaker, {});
   Target near = where.near.first();
   near.isEvery |= near.occurrence == 0;  // Of several such parts, the one that has the words

@@ -84,10 +84,8 @@ Task<Json> asItFits(Inquiry& inquiry, Json arguments) {
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
   const LastTurn before = request_.last;
-  done_ = {.reply = before.reply,
-           .changes = before.changes,
-           .undone = before.undone,
-           .offersNothing = true};  // until it has ended
+  // It offers nothing until it has ended.
+  done_ = {.reply = before.reply, .changes = before.changes, .undone = before.undone, .offersNothing = true};
   QStringList reply;
   Plan plan;
   try {
@@ -108,10 +106,9 @@ Task<QString> Turn::run() {
       plan.steps = done_.undone.takeLast() + plan.steps.sliced(1);
     }
     while (!plan.steps.isEmpty() && !hasEnded_) {
-      const auto opening = std::ranges::find_if(plan.steps, opensVersion);
-      const qsizetype count = std::min(plan.steps.size(), opening - plan.steps.begin() + 1);
-      const QList<Step> next = plan.steps.first(count);
-      plan.steps = plan.steps.sliced(count);
+      QList<Step> next;
+      while (!plan.steps.isEmpty() && (next.isEmpty() || !opensVersion(next.last())))
+        next << plan.steps.takeFirst();
       reply << co_await carryOut(next, plan);
     }
   } catch (const TurnEnded& ended) {
@@ -145,11 +142,10 @@ Task<Plan> Turn::understood() {
   }
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     if (const auto* const plan = std::get_if<Plan>(&meant)) co_return *plan;
-    if (const auto* const refusal = std::get_if<Refusal>(&meant))
-      throw TurnEnded(refusal->reason.isEmpty()
-                          ? QStringLiteral("I didn't understand that, so I changed nothing.")
-                          : refusal->reason,
-                      refusal->isThanks);
+    if (const auto* const refusal = std::get_if<Refusal>(&meant)) {
+      const QString unclear = QStringLiteral("I didn't understand that, so I changed nothing.");
+      throw TurnEnded(refusal->reason.isEmpty() ? unclear : refusal->reason, refusal->isThanks);
+    }
     const auto question = std::get<Question>(meant);
     const QList<Offer> offers = co_await offersOf(question.options);
     AskedQuestion shown = {question.prompt, {}, question.completed != nullptr};

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <numeric>
+#include <ranges>
 
 #include "backend/assistant/language/classifier.h"
 
@@ -27,18 +28,9 @@ class Learning {
       for (const uint32_t hint : example.hints) ++counts[hint];
     for (const auto& [hint, count] : counts)
       if (count >= kFewest) learned_.hints_.push_back(hint);
-    for (const Lesson& example : lessons) {
-      std::vector<size_t>& known = known_.emplace_back();
-      for (const uint32_t hint : example.hints)
-        if (const auto place = std::ranges::lower_bound(learned_.hints_, hint);
-            place != learned_.hints_.end() && *place == hint)
-          known.push_back(size_t(place - learned_.hints_.begin()));
-    }
     weights_.begin(learned_.hints_, cells_, 0.1F, seed_);
-    bias_.begin({0}, cells_, 0, seed_);
-    QList<uint32_t> numbers(qsizetype(types), 0);
-    std::iota(numbers.begin(), numbers.end(), 1);
-    output_.begin(numbers, cells_ + 1, 0.15F, seed_);
+    bias_.begin(std::views::single(0U), cells_, 0, seed_);
+    output_.begin(std::views::iota(size_t(1), types_ + 1), cells_ + 1, 0.15F, seed_);
   }
 
   Classifier learned() {
@@ -54,7 +46,7 @@ class Learning {
       std::ranges::sort(order);
       for (const auto& [key, at] : order) {
         random_ = key;
-        learn(known_[at], size_t(lessons_[at].type));
+        learn(lessons_[at]);
       }
     }
     for (const float weight : weights_.values)
@@ -70,7 +62,7 @@ class Learning {
   /// Numbers that are learned: the more one has changed, the less it still does.
   struct Values {
     std::vector<float> values, changes;
-    void begin(const QList<uint32_t>& keys, size_t each, float spread, uint64_t seed) {
+    void begin(const auto& keys, size_t each, float spread, uint64_t seed) {
       changes.assign(keys.size() * each, 0.01F);
       for (const uint64_t key : keys)
         for (size_t i = 0; i < each; ++i)
@@ -86,12 +78,14 @@ class Learning {
 
   bool isHidden(unsigned percent) { return (random_ = mixed(random_ + 1)) % 100 < percent; }
 
-  void learn(const std::vector<size_t>& known, size_t type) {
+  void learn(const Lesson& lesson) {
     constexpr unsigned kHiddenHints = 30, kHiddenCells = 20;
     constexpr float kShown = 100.0F / (100 - kHiddenCells), kSmall = 1e-4F;
     std::vector<size_t> seen;
-    for (const size_t hint : known)
-      if (!isHidden(kHiddenHints)) seen.push_back(hint);
+    for (const uint32_t hint : lesson.hints)
+      if (const auto place = std::ranges::lower_bound(std::as_const(learned_.hints_), hint);
+          place != learned_.hints_.cend() && *place == hint && !isHidden(kHiddenHints))
+        seen.push_back(size_t(place - learned_.hints_.cbegin()));
     if (seen.empty()) return;
     const float share = 1 / std::sqrt(float(seen.size()));
     std::vector<float> cells = bias_.values, passed(cells_), slopes(cells_), scores(types_);
@@ -106,7 +100,7 @@ class Learning {
       scores[one] = std::inner_product(cells.begin(), cells.end(), weights + 1, *weights);
     }
     makeShares(scores);
-    scores[type] -= 1;
+    scores[size_t(lesson.type)] -= 1;
     for (size_t one = 0; one < types_; ++one) {
       if (std::abs(scores[one]) < kSmall) continue;
       const size_t first = one * (cells_ + 1);
@@ -130,7 +124,6 @@ class Learning {
   const std::vector<Lesson>& lessons_;
   size_t types_, cells_;
   Classifier learned_;
-  std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
   Values weights_, bias_, output_;
   uint64_t seed_, random_ = 0;
 };
