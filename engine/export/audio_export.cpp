@@ -11,7 +11,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kRounds = 6;
+constexpr int kRounds = 12;          ///< Bangs in soft speech count less and less as it gets louder.
+constexpr double kNoEffect = 0.001;  ///< LU for each dB
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
@@ -64,7 +65,13 @@ class Levelling {
       const double before = now;
       sound_.gainDb += change;
       now = measure(every);
-      effect = std::clamp((now - before) / change, 0.5, 1.0);
+      const double measured = (now - before) / change;
+      if (std::abs(measured) < kNoEffect) {
+        // The ceiling holds it there: more would only bring up the pauses.
+        sound_.gainDb -= change;
+        return before;
+      }
+      effect = std::clamp(measured, 0.5, 1.0);
     }
     return now;
   }

@@ -122,6 +122,27 @@ TEST_F(AudioExports, HaveTheirLoudnessWithoutWhatIsTooHighForTheirFile) {
   }
 }
 
+TEST_F(AudioExports, BringSoftSoundUpBetweenLoudThumps) {
+  ffmpeg(
+      QStringLiteral("-f lavfi -i aevalsrc=0.006*sin(3000*t)*gt(mod(t\\,2)\\,0.4)"
+                     "+0.98*sin(565*t)*exp(-30*mod(t\\,7)):s=48000:d=42 -c:a pcm_s24le thumps.wav"));
+  Job job;
+  const ExportedAudio result = exportAudio(edit(QStringLiteral("thumps.wav")), {.targetLufs = -14},
+                                           file(QStringLiteral("out.wav")), job);
+  EXPECT_NEAR(result.resultLufs, -14, 0.1);
+}
+
+TEST_F(AudioExports, GetNoLouderThanTheirCeilingLets) {
+  ffmpeg(
+      QStringLiteral("-f lavfi -i aevalsrc=0.05*sin(3000*t)+0.4*sin(113*t):s=48000:d=10 -c:a pcm_s24le "
+                     "rumble.wav"));
+  Job job;
+  const ExportedAudio result = exportAudio(edit(QStringLiteral("rumble.wav")), {.targetLufs = -14},
+                                           file(QStringLiteral("out.wav")), job);
+  EXPECT_LT(result.resultLufs, -15);
+  EXPECT_LT(result.gainDb, 20) << "more would only bring up the pauses";
+}
+
 TEST_F(AudioExports, AreCodedOnceWhereFewMomentsAreTooLoud) {
   ffmpeg(
       QStringLiteral("-f lavfi -i aevalsrc=0.1*sin(900*t)*lt(t\\,300):s=48000 -f lavfi -i "
