@@ -125,8 +125,9 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   double lostLufs = 0;
   for (int attempt = 1; isCoded; ++attempt) {
     const CodedSound coded = writeMp3(sound, settings, pending.file(), job);
-    if (!settings.targetLufs || !std::isfinite(coded.lufs)) break;
-    const double lost = result.resultLufs - coded.lufs;
+    if (!settings.targetLufs) break;
+    double lost = result.resultLufs - coded.lufs;
+    if (!std::isfinite(lost)) lost = lostLufs;  // It is too short, or silent.
     result.resultLufs = coded.lufs;
     if ((coded.excessDb == 0 && std::abs(lost - lostLufs) <= kCodedCloseEnough) || attempt == kAttempts)
       break;

@@ -143,6 +143,16 @@ TEST_F(AudioExports, GetNoLouderThanTheirCeilingLets) {
   EXPECT_LT(result.gainDb, 20) << "more would only bring up the pauses";
 }
 
+TEST_F(AudioExports, KeepTheirCeilingWhereTheyAreTooShortToBeMeasured) {
+  ffmpeg(QStringLiteral("-f lavfi -i anoisesrc=d=0.3:r=48000:a=1:seed=5 -ac 2 -c:a pcm_s24le short.wav"));
+  Job job;
+  exportAudio(edit(QStringLiteral("short.wav")),
+              {.format = AudioExport::Format::Mp3, .kilobits = 128, .targetLufs = -16},
+              file(QStringLiteral("out.mp3")), job);
+  const Json loudness = loudnessOf(QStringLiteral("-i out.mp3"));
+  EXPECT_LE(requiredString(loudness, "input_tp").toDouble(), -0.9);
+}
+
 TEST_F(AudioExports, AreCodedOnceWhereFewMomentsAreTooLoud) {
   ffmpeg(
       QStringLiteral("-f lavfi -i aevalsrc=0.1*sin(900*t)*lt(t\\,300):s=48000 -f lavfi -i "
