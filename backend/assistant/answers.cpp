@@ -131,11 +131,10 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
   if (named.size() == 1) return Answer{named.first(), question.options[named.first()]};
   if (!question.takesText) return std::nullopt;
   static const QRegularExpression kManner(
-      QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+"));
-  static const QRegularExpression kBefore(QStringLiteral(
-      "(?i)^\\s*((yes|yeah|ok|okay|oh|just|with|to|into|it should say|the (name|word))[,:]?\\s+)+"));
-  static const QRegularExpression kBehind(
-      QStringLiteral("(?i),?\\s+(please|thanks|thank you|yes)[.!]*\\s*$"));
+      "^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+");
+  static const QRegularExpression kBefore(
+      "(?i)^\\s*((yes|yeah|ok|okay|oh|just|with|to|into|it should say|the (name|word))[,:]?\\s+)+");
+  static const QRegularExpression kBehind("(?i),?\\s+(please|thanks|thank you|yes)[.!]*\\s*$");
   const QString bare = QString(text).remove(kBehind).remove(kBefore).trimmed();
   if (const auto choice = choiceIn(bare, question)) return choice;       // "Yes, engine"
   const bool isPolite = text.contains(kBehind) && !text.contains(u'"');  // "With Jonas, please"
@@ -156,11 +155,11 @@ std::optional<Answer> answerOrRequestIn(const QString& text, const AskedQuestion
 
 Understanding completed(const Question& question, const QString& text) {
   constexpr qsizetype kShort = 3;
-  static const QRegularExpression quotes(QStringLiteral("[\"“”„«»]"));
+  static const QRegularExpression quotes("[\"“”„«»]");
   const auto plan = question.completed(QString(text).remove(quotes));
   if (!plan) return Refusal{};
   if (wordsOf(text).size() <= kShort || isWrittenAsTitle(text) || text.contains(u'"')) return *plan;
   // "Levain is French" needn't be what shall stand there instead.
-  return Question{.prompt = QStringLiteral("Is this what you mean?"),
+  return Question{.prompt = "Is this what you mean?",
                   .options = {{labelOf(*plan), std::make_shared<const Understanding>(*plan)}, noneOfThese()}};
 }

@@ -12,8 +12,7 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
   try {
     return std::make_shared<Threads>(path);
   } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantService: the conversations can't be read and begin anew"),
-                     error);
+    AppLogger::error("AssistantService: the conversations can't be read and begin anew", error);
   }
   setAside(path);
   return std::make_shared<Threads>(path);
@@ -24,7 +23,7 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
 AssistantService::AssistantService(const BackendContext& context, std::function<void()> prepareEditing)
     : context_(context),
       prepareEditing_(std::move(prepareEditing)),
-      threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {}
+      threads_(openThreads(context.dataFolder.filePath("assistant.db"))) {}
 
 void AssistantService::addRoutes(httplib::Server& server) {
   const auto forget = [this](const httplib::Request& request, httplib::Response& response) {
@@ -53,7 +52,7 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
   sessions_.emplace_back(caller.userId, session);
   launch(session->open(), "AssistantSession: the opening");
   // So that the first request needn't wait for the table.
-  workers_.start([] { understand(QStringLiteral("undo")); });
+  workers_.start([] { understand("undo"); });
   workers_.start(prepareEditing_);
 }
 

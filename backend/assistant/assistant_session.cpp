@@ -25,7 +25,7 @@ auto ifPossible(Use use) {
   try {
     return use();
   } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read or stored"), error);
+    AppLogger::error("AssistantSession: a conversation can't be read or stored", error);
   }
   return decltype(use())();
 }
@@ -55,7 +55,7 @@ QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
        {"the edits", "these edits", "all edits", "the changes", "these changes", "all changes",
         "the proposed edits", "the suggested edits", "the proposed changes", "the suggested changes"})
     if (edits = name; asked.filter(edits, Qt::CaseInsensitive).isEmpty()) break;
-  return {QStringLiteral("Apply ") + edits, QStringLiteral("Discard ") + edits};
+  return {"Apply " + edits, "Discard " + edits};
 }
 
 /// What is left to do: nothing that was done in this conversation, or had nothing to do.
@@ -112,8 +112,7 @@ AssistantSession::AssistantSession(QWebSocket& socket, const QString& account, O
   if (value("protocol_schema") != assistantSchemaHash() || key_.recording.isEmpty() ||
       key_.recording.size() > kLongestId) {
     isClosed_ = true;
-    socket.close(QWebSocketProtocol::CloseCodePolicyViolated,
-                 QStringLiteral("Another version of the application is needed"));
+    socket.close(QWebSocketProtocol::CloseCodePolicyViolated, "Another version of the application is needed");
     return;
   }
   connect(&socket, &QWebSocket::textMessageReceived, this, &AssistantSession::take);
@@ -165,7 +164,7 @@ Task<> AssistantSession::open() {
   } catch (const Cancelled&) {
     co_return;
   } catch (const std::exception& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a lost turn stays open"), error);
+    AppLogger::error("AssistantSession: a lost turn stays open", error);
   }
   sendThread();
   isOpen_ = true;
@@ -174,15 +173,15 @@ Task<> AssistantSession::open() {
 
 /// A turn that was cut off isn't continued. Its reply tells what was done.
 Task<> AssistantSession::settle(StoredTurn turn) {
-  QStringList reply = {QStringLiteral("I was interrupted, so I stopped there.")};
+  QStringList reply = {"I was interrupted, so I stopped there."};
   qsizetype staged = 0;
   for (StoredCall& call : turn.calls) {
     reply << co_await describeCall(call);
     if (call.result) staged += stagedEdits(*call.result);
   }
-  if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
+  if (turn.calls.isEmpty()) reply << "I had changed nothing.";
   if (staged > 0) reply << waitsForReview(staged);
-  owner_.threads->end(turn.id, reply.join(QStringLiteral("\n\n")), newId());
+  owner_.threads->end(turn.id, reply.join("\n\n"), newId());
 }
 
 /// In words. Asks the editor's engine when nobody heard the result, and again while it runs.
@@ -200,9 +199,8 @@ Task<QString> AssistantSession::describeCall(StoredCall& call) {
   }
   if (call.result) co_return describe(call.tool, *call.result);
   co_return displayNameOf(call.tool) +
-      (status.known
-           ? QStringLiteral(": I can't confirm whether that took effect. Please look at the recording.")
-           : QStringLiteral(" wasn't done."));
+      (status.known ? ": I can't confirm whether that took effect. Please look at the recording."
+                    : " wasn't done.");
 }
 
 void AssistantSession::sendThread() {
@@ -245,7 +243,7 @@ void AssistantSession::take(const QString& frame) {
   } catch (const JsonError&) {
     // Such a frame is dropped, and the connection lives on.
   } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be stored"), error);
+    AppLogger::error("AssistantSession: a conversation can't be stored", error);
   }
 }
 
@@ -264,7 +262,7 @@ void AssistantSession::takeSignal(const UserSignalMessage& signal) {
       !signal.clientSignalId.isEmpty() && toJsonText(signal.toJson()).size() <= kLongestSignal;
   if (isFine) owner_.threads->addSignal(key_.account, key_.recording, signal);
   send(AssistantSignalAckMessage{signal.clientSignalId.left(200), isFine,
-                                 isFine ? std::nullopt : std::optional(QStringLiteral("That is too long"))});
+                                 isFine ? std::nullopt : std::optional("That is too long")});
 }
 
 void AssistantSession::takeCommit(const SetCommit& commit) {
@@ -284,7 +282,7 @@ void AssistantSession::stopTurn() {
   for (const UserMessage& message : std::exchange(waiting_, {}))
     ifPossible([&] {
       const qint64 turn = owner_.threads->begin(key_, message.content);
-      owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
+      owner_.threads->end(turn, "Stopped before I began.", newId());
     });
   send(CancelAckMessage());
   hasStopped_ = true;
@@ -298,7 +296,7 @@ void AssistantSession::takeUserMessage(const UserMessage& message) {
   contextOf(message);
   if (message.content.size() > kLongestRequest) return say(tooLong().reason);
   if (waiting_.size() >= kMostWaiting)
-    return say(QStringLiteral("Too many requests wait already, so I left the last one out."));
+    return say("Too many requests wait already, so I left the last one out.");
   waiting_.enqueue(message);
   runNext();
 }
@@ -349,9 +347,9 @@ Task<> AssistantSession::runTurn(UserMessage message) {
   try {
     turn_ = owner_.threads->begin(key_, message.content);
   } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a request can't be stored"), error);
-    say(isDiskFull(error) ? QStringLiteral("The disk that keeps our conversation is full, so I did nothing.")
-                          : QStringLiteral("Something went wrong here, so I did nothing."));
+    AppLogger::error("AssistantSession: a request can't be stored", error);
+    say(isDiskFull(error) ? "The disk that keeps our conversation is full, so I did nothing."
+                          : "Something went wrong here, so I did nothing.");
     co_return runNext();
   }
   owner_.running->insert(turn_);
@@ -363,18 +361,16 @@ Task<> AssistantSession::runTurn(UserMessage message) {
     reply = co_await turn->run();
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a turn failed"), error);
+    AppLogger::error("AssistantSession: a turn failed", error);
     hasFailed = true;
-    reply = QStringLiteral(
-        "Something went wrong here, so I stopped. Please look at what was done before you go on.");
+    reply = "Something went wrong here, so I stopped. Please look at what was done before you go on.";
   }
   if (isClosed_) co_return;  // The next opening settles it.
   const bool isTold = reply && !hasStopped_;
   const auto& question = turn->request().open;
   if (!isTold && question && hasStopped_ && (!owesThread_ || mayHaveSwitched_)) leftOpen_ = turn->request();
   if (!isTold)
-    reply = question ? escapedForMarkdown(question->prompt)
-                     : QStringLiteral("Stopped. Any completed edits have been kept.");
+    reply = question ? escapedForMarkdown(question->prompt) : "Stopped. Any completed edits have been kept.";
   const QString id = newId();
   lastTurn_ = std::exchange(turn_, 0);
   owner_.running->remove(lastTurn_);
@@ -393,7 +389,7 @@ Task<> AssistantSession::runTurn(UserMessage message) {
 }
 
 Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {
-  if (isClosed_ || hasStopped_) throw Cancelled(QStringLiteral("the turn is over"));
+  if (isClosed_ || hasStopped_) throw Cancelled("the turn is over");
   ClientToolCall call = {.toolCallId = newId(),
                          .toolName = tool,
                          .displayName = displayNameOf(tool),

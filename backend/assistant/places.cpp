@@ -28,7 +28,7 @@ Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use);
 // ---- Where they are in the edit
 
 Task<QList<Place>> resolved(Inquiry& inquiry, Json target) {
-  const Json found = co_await inquiry.read(QStringLiteral("resolve_targets"), {{"targets", {target}}});
+  const Json found = co_await inquiry.read("resolve_targets", {{"targets", {target}}});
   const Json first = listIn(found, "targets").value(0, Json::object());
   if (optionalBool(first, "ok") != true) co_return {};
   Place place = Place::of(first);
@@ -40,7 +40,7 @@ Task<QList<Place>> matchesIn(Inquiry& inquiry, QString text, QString speaker, Pl
   Json wanted = {{"text", text}};
   if (!speaker.isEmpty()) wanted["speaker"] = speaker;
   if (!part.target.is_null()) wanted["within"] = part.target;
-  co_return co_await inquiry.listed(QStringLiteral("find_text"), "matches", wanted, "within",
+  co_return co_await inquiry.listed("find_text", "matches", wanted, "within",
                                     part.target.is_null() ? kEnd : part.endMs);
 }
 
@@ -49,12 +49,11 @@ Task<QList<Place>> matchesIn(Inquiry& inquiry, QString text, QString speaker, Pl
 QString missing(const Target& target) {
   const QString text = target.occurrence == 0 ? target.text : QString(),
                 who = escapedForMarkdown(target.speaker);
-  const QString reason = !who.isEmpty()
-                             ? who + (text.isEmpty() ? QStringLiteral(" doesn't speak there")
-                                                     : QStringLiteral(" doesn't say ") + quoted(text))
-                         : text.isEmpty() ? QStringLiteral("There is no such part")
-                                          : quoted(text) + QStringLiteral(" isn't said there");
-  return reason + QStringLiteral(", so I changed nothing.");
+  const QString reason =
+      !who.isEmpty()   ? who + (text.isEmpty() ? " doesn't speak there" : " doesn't say " + quoted(text))
+      : text.isEmpty() ? "There is no such part"
+                       : quoted(text) + " isn't said there";
+  return reason + ", so I changed nothing.";
 }
 
 Task<QList<Place>> choose(Inquiry& inquiry, Found found, Target target, PlaceUse use) {
@@ -67,14 +66,14 @@ Task<QList<Place>> choose(Inquiry& inquiry, Found found, Target target, PlaceUse
   AskedQuestion question = {found.areWords && count > 1
                                 ? QStringLiteral("%1 is said %2 times. Which one do you mean?")
                                       .arg(inQuotes(target.text), QString::number(count))
-                            : count > 1 ? QStringLiteral("Which one do you mean?")
-                            : shown > 1 ? QStringLiteral("How much of it do you mean?")
-                                        : QStringLiteral("Do you mean this?")};
+                            : count > 1 ? "Which one do you mean?"
+                            : shown > 1 ? "How much of it do you mean?"
+                                        : "Do you mean this?"};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
     const Place& place = places[i];
     nth = i > 0 && places[i - 1].sentence == place.sentence ? nth + 1 : 0;
-    question.options << clockText(place.startMs) + QStringLiteral("  ") +
+    question.options << clockText(place.startMs) + "  " +
                             (found.areWords ? neighbours(place.sentence, withoutMarks(place.text), nth)
                                             : endsOf(place.text));
   }
@@ -83,7 +82,7 @@ Task<QList<Place>> choose(Inquiry& inquiry, Found found, Target target, PlaceUse
   const int chosen = (co_await inquiry.ask(question)).option;
   if (chosen < shown) co_return QList<Place>{places[chosen]};
   if (question.options[chosen] == kAllOfThem) co_return found.places;
-  throw TurnEnded(QStringLiteral("I changed nothing. Select the part, or quote its words."));
+  throw TurnEnded("I changed nothing. Select the part, or quote its words.");
 }
 
 /// The parts in or beside which something is
@@ -91,8 +90,7 @@ Task<QList<Place>> around(Inquiry& inquiry, Target near, PlaceUse use) {
   constexpr qsizetype kMost = 1000;
   if (near.isGone()) co_return {{.startMs = double(near.startMs), .endMs = double(near.endMs)}};
   const QList<Place> parts = co_await findPlaces(inquiry, near, use);
-  if (parts.size() > kMost)
-    throw TurnEnded(QStringLiteral("There are too many of them, so I changed nothing."));
+  if (parts.size() > kMost) throw TurnEnded("There are too many of them, so I changed nothing.");
   co_return parts;
 }
 
@@ -101,8 +99,8 @@ Task<QList<Place>> around(Inquiry& inquiry, Target near, PlaceUse use) {
 Task<QList<Place>> selected(Inquiry& inquiry, PlaceUse use) {
   if (const auto selection = inquiry.selection())
     co_return co_await resolved(inquiry, stretch(double(selection->startMs), double(selection->endMs)));
-  const Answer answer = co_await inquiry.ask(
-      {QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true});
+  const Answer answer =
+      co_await inquiry.ask({"Which words do you mean? Type them, or select them and ask again.", {}, true});
   co_return co_await findPlaces(inquiry, {.kind = Target::Kind::Words, .text = answer.text}, use);
 }
 
@@ -300,7 +298,7 @@ Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use) {
   using enum Target::Kind;
   if (target.isGone()) {
     if (!use.isBeside() && use.harm != Harm::None)
-      throw TurnEnded(QStringLiteral("That is deleted, so I changed nothing. “Undo” brings it back."));
+      throw TurnEnded("That is deleted, so I changed nothing. “Undo” brings it back.");
     target.kind = Time;
   }
   if (target.kind == Everything && use.isBeside())
@@ -318,9 +316,8 @@ Task<Found> candidates(Inquiry& inquiry, Target target, PlaceUse use) {
 QString endsOf(const QString& text) {
   constexpr qsizetype kLongest = 10, kFirst = 6, kLast = 3;
   const QStringList words = text.split(u' ');
-  return words.size() <= kLongest
-             ? text
-             : words.first(kFirst).join(u' ') + QStringLiteral(" … ") + words.last(kLast).join(u' ');
+  return words.size() <= kLongest ? text
+                                  : words.first(kFirst).join(u' ') + " … " + words.last(kLast).join(u' ');
 }
 
 Task<QList<Place>> findPlaces(Inquiry& inquiry, Target target, PlaceUse use) {
@@ -340,7 +337,7 @@ Task<double> pauseBeside(Inquiry& inquiry, Place place, bool isAfter) {
   const Json range = isAfter ? stretch(place.endMs - 1, place.endMs + kMost)
                              : stretch(place.startMs - kMost, place.startMs + 1);
   if ((co_await resolved(inquiry, range)).isEmpty()) co_return 0.0;
-  const Json there = co_await inquiry.read(QStringLiteral("inspect_range"), {{"target", range}});
+  const Json there = co_await inquiry.read("inspect_range", {{"target", range}});
   QList<Json> units = listIn(there, "units");
   if (!isAfter) std::ranges::reverse(units);
   double length = 0;

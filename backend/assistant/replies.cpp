@@ -22,7 +22,7 @@ QString withPhrase(const QString& description, const Json& result) {
   for (const Json& phrase : listIn(result, "phrases"))
     if (numberOf(phrase, "staged") > 0) phrases << textOf(phrase, "phrase");
   if (phrases.size() != 1 || description.contains(phrases.first(), Qt::CaseInsensitive)) return description;
-  static const QRegularExpression end(QStringLiteral("[.\\s]*$"));
+  static const QRegularExpression end("[.\\s]*$");
   return QStringLiteral("%1 of \"%2\"").arg(QString(description).remove(end), phrases.first());
 }
 
@@ -81,7 +81,7 @@ QString valueIn(const Json& part, const QString& slot, const Told& how, const Js
   if (value.is_string()) {
     QStringList paragraphs = value.get<QString>().split(u'\n', Qt::SkipEmptyParts);
     for (QString& paragraph : paragraphs) paragraph = escapedForMarkdown(paragraph);
-    return paragraphs.join(QStringLiteral("\n\n"));
+    return paragraphs.join("\n\n");
   }
   if (const int most = as.toInt(); most > 0 && value.is_array()) {
     QStringList lines;
@@ -95,8 +95,7 @@ QString valueIn(const Json& part, const QString& slot, const Told& how, const Js
   if (!value.is_number() && !value.is_array()) return {};
   const double number = value.is_array() ? double(value.size()) : value.get<double>();
   if (as == u"at") return clockText(number);
-  if (as == u"open")
-    return value == result.value("active_commit_id", Json()) ? QStringLiteral("(open)") : QString();
+  if (as == u"open") return value == result.value("active_commit_id", Json()) ? "(open)" : QString();
   if (!as.isEmpty()) return number == 0 && *how.none ? QString() : counted(number, as);
   if (key.endsWith(u"_ms")) return lengthText(number);
   return key.endsWith(u"_seconds") ? lengthText(1000 * number) : decimal(number);
@@ -119,17 +118,16 @@ QString failure(const ToolResult& result) {
   for (const QString& text :
        {isPartlyDone ? message : kinds.value(kind), said, textOf(result.result, "reason"), message})
     if (!text.isEmpty()) return text;
-  return QStringLiteral("The editor didn't say why.");
+  return "The editor didn't say why.";
 }
 
 /// What the editor has stopped, as for an undo, says how much of it stands.
 QString stopped(const ToolResult& result) {
   const qsizetype kept = stagedEdits(result);
   return kept > 1    ? QStringLiteral("Stopped. %1 completed edits have been kept.").arg(kept)
-         : kept == 1 ? QStringLiteral("Stopped. 1 completed edit has been kept.")
-         : optionalInt(result.result, "replaced") == 0
-             ? QStringLiteral("Stopped. Nothing has been replaced.")
-             : QStringLiteral("Stopped. Any completed edits have been kept.");
+         : kept == 1 ? "Stopped. 1 completed edit has been kept."
+         : optionalInt(result.result, "replaced") == 0 ? "Stopped. Nothing has been replaced."
+                                                       : "Stopped. Any completed edits have been kept.";
 }
 
 }  // namespace
@@ -153,7 +151,7 @@ QString filledIn(QStringView text, const std::function<QString(const QString& sl
 }
 
 QString withoutMarks(const QString& text) {
-  static const QRegularExpression marks(QStringLiteral("^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$"));
+  static const QRegularExpression marks("^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$");
   return QString(text).remove(marks);
 }
 
@@ -171,13 +169,13 @@ QString neighbours(const QString& sentence, const QString& text, qsizetype place
             end = std::min(sentence.size(), at + text.size() + kAround);
   while (begin > 0 && !sentence[begin - 1].isSpace()) --begin;
   while (end < sentence.size() && !sentence[end].isSpace()) ++end;
-  return (begin > 0 ? QStringLiteral("… ") : QString()) + sentence.mid(begin, end - begin) +
-         (end < sentence.size() ? QStringLiteral(" …") : QString());
+  return (begin > 0 ? "… " : QString()) + sentence.mid(begin, end - begin) +
+         (end < sentence.size() ? " …" : QString());
 }
 
 QString lengthText(double milliseconds) {
-  return milliseconds < 60'000 ? counted(milliseconds / 1000, QStringLiteral("second"))
-                               : clockText(milliseconds) + QStringLiteral(" minutes");
+  return milliseconds < 60'000 ? counted(milliseconds / 1000, "second")
+                               : clockText(milliseconds) + " minutes";
 }
 
 ToolOutcome outcomeOf(const ToolResult& result) {
@@ -190,8 +188,8 @@ ToolOutcome outcomeOf(const ToolResult& result) {
 }
 
 QString waitsForReview(qsizetype edits) {
-  return edits == 1 ? QStringLiteral("It waits for your review: apply or discard it.")
-                    : QStringLiteral("They wait for your review: apply or discard them.");
+  return edits == 1 ? "It waits for your review: apply or discard it."
+                    : "They wait for your review: apply or discard them.";
 }
 
 qsizetype stagedEdits(const ToolResult& result) {
@@ -205,15 +203,14 @@ QString describe(const QString& tool, const ToolResult& result) {
   const ToolOutcome outcome = outcomeOf(result);
   const QString reason = textOf(result.result, "reason");
   if (textOf(result.result, "status") == u"cancelled" && !result.error) return stopped(result);
-  if (outcome == ToolOutcome::Ended) return QStringLiteral("That didn't work: ") + sentence(failure(result));
+  if (outcome == ToolOutcome::Ended) return "That didn't work: " + sentence(failure(result));
   if (outcome == ToolOutcome::NothingToDo)
-    return optionalInt(result.result, "matches_found") == 0 ? QStringLiteral("That isn't said there.")
-           : reason.isEmpty()                               ? QStringLiteral("There was nothing to do.")
+    return optionalInt(result.result, "matches_found") == 0 ? "That isn't said there."
+           : reason.isEmpty()                               ? "There was nothing to do."
                                                             : sentence(reason);
   if (tool == u"ask_for_feedback")
-    return optionalBool(result.result, "skipped").value_or(true)
-               ? QStringLiteral("All right, maybe another time.")
-               : QStringLiteral("Thank you for your feedback.");
+    return optionalBool(result.result, "skipped").value_or(true) ? "All right, maybe another time."
+                                                                 : "Thank you for your feedback.";
   for (const Told& how : kTold) {
     if (tool != QLatin1String(how.tool)) continue;
     const QString told = filledIn(QString::fromLatin1(how.text), [&](const QString& slot) {
@@ -222,6 +219,6 @@ QString describe(const QString& tool, const ToolResult& result) {
     if (!told.isEmpty() || *how.none) return told.isEmpty() ? QString::fromLatin1(how.none) : told;
   }
   const QString description = withPhrase(textOf(result.result, "description"), result.result);
-  return description.isEmpty() ? QStringLiteral("The editor gave no account of it.")
+  return description.isEmpty() ? "The editor gave no account of it."
                                : sentence(withShortQuotations(description));
 }

@@ -111,12 +111,12 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   QStringList words = spokenWords(description).mid(0, kMostWords);
   words.removeIf(isIdle);
   static const QRegularExpression advertises(
-      QStringLiteral("\\b(brought to you|supported by|short break|(percent|euros|dollars|pounds|bucks) off|"
-                     "pays? for (our|this|all)|for the price of|free (delivery|shipping|trial))\\b|% off"));
+      "\\b(brought to you|supported by|short break|(percent|euros|dollars|pounds|bucks) off|"
+      "pays? for (our|this|all)|for the price of|free (delivery|shipping|trial))\\b|% off");
   QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
   for (const qsizetype place : among) {
     for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
-    if (spoken[place].contains(advertises)) saying[QStringLiteral("sponsored")] << place;
+    if (spoken[place].contains(advertises)) saying["sponsored"] << place;
   }
   const auto placesOf = [&](const auto& isMeant) {
     QSet<qsizetype> all;
@@ -135,7 +135,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       const QStringList topic = saidOf(word, isAlike);
       const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
       if (isPart) ofTopic += places = placesOf(isOfTopic);
-      isAd |= isPart && topic.contains(QStringLiteral("sponsored"));
+      isAd |= isPart && topic.contains("sponsored");
       if (places.isEmpty()) places = placesOf([&](const QString& other) { return isAlike(word, other); });
       if (places.isEmpty()) places = placesOf(isOfTopic);
       about.isNamed &= places.isEmpty() || isAlike == isSameWord;
@@ -156,7 +156,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   if (const auto last = std::ranges::max_element(ofTopic);
       isAd && last != ofTopic.end() && meant.contains(*last)) {
     qsizetype end = *last + 1;
-    const auto leadsBack = [&] { return spoken[end - 1].contains(QStringLiteral("back to")); };
+    const auto leadsBack = [&] { return spoken[end - 1].contains("back to"); };
     const auto goesOn = [&] {
       return end < spoken.size() && !spoken[end].contains(u'?') &&
              (speakers.isEmpty() || speakers[end] == speakers[*last]);

@@ -16,8 +16,7 @@ void shorten(Json& result) {
 QString text(const Json& json) { return QString::fromUtf8(toJsonText(json)); }
 
 /// Which turns: an account's, and of one recording and one composition where these are given
-const QString kOf =
-    QStringLiteral("account = ?1 AND (?2 IS NULL OR recording = ?2) AND (?3 IS NULL OR composition = ?3)");
+const QString kOf = "account = ?1 AND (?2 IS NULL OR recording = ?2) AND (?3 IS NULL OR composition = ?3)";
 
 }  // namespace
 

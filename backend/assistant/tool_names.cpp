@@ -100,7 +100,7 @@ QString displayNameOf(QAnyStringView tool) {
   const QStringList deeds = deedsOf(tool);
   const QString deed = deeds.isEmpty() ? tool.toString() : deeds.last().section(u'[', 0, 0),
                 verb = deed.section(u' ', 0, 0);
-  return verb.chopped(int(verb.endsWith(u'e'))) + QStringLiteral("ing") + deed.sliced(verb.size());
+  return verb.chopped(int(verb.endsWith(u'e'))) + "ing" + deed.sliced(verb.size());
 }
 bool isReadOnlyTool(QAnyStringView tool) { return toolCalled(tool).effect == Reads; }
 bool leavesRecording(QAnyStringView tool) { return toolCalled(tool).effect <= Shows; }
