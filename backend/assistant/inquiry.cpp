@@ -44,9 +44,8 @@ Task<Json> Inquiry::read(QString tool, Json arguments) {
 }
 
 Task<Json> Inquiry::state() {
-  const QString tool = QStringLiteral("get_editor_state");
-  if (!state_) state_ = editor_.offers(tool) ? co_await read(tool) : Json::object();
-  co_return std::as_const(*state_);
+  if (!state_ && editor_.offers("get_editor_state")) state_ = co_await read("get_editor_state");
+  co_return state_.value_or(Json::object());
 }
 
 Task<QList<Place>> Inquiry::listed(QString tool, const char* list, Json arguments, const char* part,
@@ -66,15 +65,14 @@ Task<QList<Place>> Inquiry::listed(QString tool, const char* list, Json argument
 }
 
 Task<QList<Place>> Inquiry::sentences() {
-  if (!sentences_)
-    sentences_ = co_await listed(QStringLiteral("transcript_lines"), "lines", Json::object(), "target");
+  if (!sentences_) sentences_ = co_await listed("transcript_lines", "lines", Json::object(), "target");
   co_return std::as_const(*sentences_);
 }
 
 Task<QString> Inquiry::said() {
   constexpr qsizetype kLongest = 1'000'000;  ///< letters: some fifteen hours. More would take long to search.
-  if (!editor_.offers(QStringLiteral("transcript_lines"))) co_return {};
-  QString said = QStringLiteral(" ");
+  if (!editor_.offers("transcript_lines")) co_return {};
+  QString said = " ";
   for (const Place& line : co_await sentences())
     if (said.size() <= kLongest) said += plainText(line.text).remove(u'\'') + u' ';
   co_return said;
@@ -92,6 +90,8 @@ Task<KnownRecording> Inquiry::recording() {
                               .last = request_.last};
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
   request_.speakers = recording.speakers;
+  for (const Json& edit : listIn(state, "pending_groups"))
+    recording.cut += textOf(edit, "deleted_text") + u' ';
   for (const Json& one : listIn(state, "compositions")) {
     recording.compositions << textOf(one, "name");
     if (one.value("commit_id", Json()) == state.value("active_commit_id", Json()))
@@ -113,17 +113,16 @@ Task<Json> Inquiry::speakerCalled(QString name) {
            nameOf(speaker).compare(name, Qt::CaseInsensitive) != 0;
   });
   if (found.isEmpty() && renamed.contains(name)) co_return renamed[name];
-  if (found.isEmpty()) throw TurnEnded(QStringLiteral("I know no such speaker, so I changed nothing."));
+  if (found.isEmpty()) throw TurnEnded("I know no such speaker, so I changed nothing.");
   if (found.size() == 1) co_return found.first();
   found = found.first(std::min(found.size(), kMostOptions));
-  AskedQuestion question = {name.isEmpty() ? QStringLiteral("Whom do you mean?")
+  AskedQuestion question = {name.isEmpty() ? "Whom do you mean?"
                                            : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name))};
   for (const Json& speaker : std::as_const(found)) {
     question.options << nameOf(speaker);
     if (std::ranges::count(found, nameOf(speaker), nameOf) < 2) continue;
     // Voices of one name are told apart by what they say first.
-    const Json heard =
-        co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
+    const Json heard = co_await read("find_speaker", {{"speaker", textOf(speaker, "embedding_id")}});
     const Json first = listIn(heard, "turns").value(0, Json::object());
     const QString text = neighbours(textOf(first, "text"), {});
     question.options.last() += QStringLiteral(", %1  %2").arg(clockText(numberOf(first, "start_ms")), text);
@@ -139,14 +138,14 @@ Task<Json> Inquiry::compositionCalled(QString name) {
                           : textOf(one, "name").compare(name, Qt::CaseInsensitive) != 0;
   });
   if (found.size() == 1) co_return found.first();
-  throw TurnEnded(QStringLiteral("I don't know which composition you mean, so I changed nothing."));
+  throw TurnEnded("I don't know which composition you mean, so I changed nothing.");
 }
 
 // ---- Questions
 
 Task<Answer> Inquiry::ask(AskedQuestion question) {
   if (const auto known = request_.answers.find(question.key()); known != request_.answers.end()) {
-    if (known->option < 0 && declines(known->text)) throw TurnEnded(QStringLiteral("I changed nothing."));
+    if (known->option < 0 && declines(known->text)) throw TurnEnded("I changed nothing.");
     if (known->option >= 0 || question.takesText) co_return *known;
   }
   if (isTrying) throw question;
@@ -158,16 +157,15 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
                       {"prompt", question.prompt},
                       {"options", options},
                       {"allow_free_text", question.takesText}};
-  const ToolResult result =
-      co_await editor_.call(QStringLiteral("ask_user"), {{"questions", {asked}}}, false);
+  const ToolResult result = co_await editor_.call("ask_user", {{"questions", {asked}}}, false);
   const QList<Json> answers = result.error ? QList<Json>() : listIn(result.result, "answers");
-  if (answers.isEmpty()) throw Cancelled(QStringLiteral("no answer"));
+  if (answers.isEmpty()) throw Cancelled("no answer");
   const Json chosen = listIn(answers.first(), "selected_option_ids").value(0);
   std::optional<Answer> answer;
   for (int i = 0; i < question.options.size(); ++i)
     if (chosen == std::to_string(i)) answer = Answer{i, question.options[i]};
   if (!answer) answer = answerIn(textOf(answers.first(), "free_text").left(kLongestRequest), question);
-  if (!answer) throw TurnEnded(QStringLiteral("I changed nothing."));
+  if (!answer) throw TurnEnded("I changed nothing.");
   request_.open.reset();
   request_.answers[question.key()] = *answer;
   co_return *answer;
@@ -176,5 +174,5 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
 Task<> Inquiry::confirm(QString prompt, QString yes, QString no) {
   if (isTrying) co_return;
   const Answer answer = co_await ask({prompt, {yes, no}});
-  if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
+  if (answer.option != 0) throw TurnEnded("I changed nothing.");
 }

@@ -39,6 +39,23 @@ QStringList together(QStringList replies) {
   return replies;
 }
 
+/// “My tent had a whole in it” with "hole" for what is like it there. Else the new words alone
+QString corrected(const QString& old, const QString& changed) {
+  const auto isLike = [](QString one, const QString& other) {  // by their letters
+    const qsizetype length = one.size();
+    for (const QChar letter : other)
+      if (const auto at = one.indexOf(letter, 0, Qt::CaseInsensitive); at >= 0) one.remove(at, 1);
+    return 10 * (length - one.size()) >= 3 * (length + other.size());
+  };
+  QStringList words = old.split(u' ');
+  const QStringList others = changed.split(u' ');
+  if (words.size() < std::max<qsizetype>(3, 2 * others.size())) return changed;
+  auto other = others.begin();
+  for (QString& word : std::ranges::search(words, others, isLike)) word.replace(withoutMarks(word), *other++);
+  const QString right = words.join(u' ');
+  return right.compare(old, Qt::CaseInsensitive) == 0 ? changed : right;
+}
+
 /// The arguments of a replacement: the old text as it is said, and the new one written like it
 Task<Json> asItFits(Inquiry& inquiry, Json arguments) {
   QString changed = textOf(arguments, "replacement_text");
@@ -51,9 +68,8 @@ Task<Json> asItFits(Inquiry& inquiry, Json arguments) {
   if (wanted != wanted.toLower() && count > 0 && count < places.size() && !arguments.contains("occurrence")) {
     // The code "GEAR", and not "Gear Shift"
     if (count > 1)
-      throw TurnEnded(
-          QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
-              .arg(quoted(old)));
+      throw TurnEnded("That doesn't fit wherever it says " + quoted(old) +
+                      ", so I changed nothing. Select the words.");
     const auto one = std::ranges::find(places, wanted, written) - places.begin();
     arguments.update({{"occurrence", one + 1}, {"replace_all", false}});
     co_return arguments;
@@ -68,6 +84,8 @@ Task<Json> asItFits(Inquiry& inquiry, Json arguments) {
     if (areBeside(first + u' ' + old)) changed = rest;
     if (areBeside(old + u' ' + rest)) changed = first;
   }
+  if (const QString right = corrected(old, changed); right != changed)
+    changed = (co_await inquiry.ask({"What shall it say there?", {right, changed}})).text;
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);
@@ -93,7 +111,7 @@ Task<QString> Turn::run() {
     asked_ = request_.rest ? before.plan : plan;
     for (const Step& step : std::as_const(plan.steps))
       if (!step.is("ask_for_feedback") && !editor_.offers(QString::fromLatin1(step.tool)))
-        throw TurnEnded(QStringLiteral("I can't do that with this version of the application."));
+        throw TurnEnded("I can't do that with this version of the application.");
     if (!request_.rest && plan.takenBack > 0) {
       way_ = Way::Back;
       reply << co_await carryOut(stepsBack(plan.takenBack), plan);
@@ -126,10 +144,10 @@ Task<QString> Turn::run() {
     co_await carryOut(done_.undone.value(done_.undone.size() - 1), {});
     done_ = before;
   }
-  done_.reply = reply.join(QStringLiteral("\n\n"));
+  done_.reply = reply.join("\n\n");
   done_.offersNothing = false;
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
-  co_return reply.join(QStringLiteral("\n\n"));
+  co_return reply.join("\n\n");
 }
 
 Task<Plan> Turn::understood() {
@@ -143,7 +161,7 @@ Task<Plan> Turn::understood() {
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     if (const auto* const plan = std::get_if<Plan>(&meant)) co_return *plan;
     if (const auto* const refusal = std::get_if<Refusal>(&meant)) {
-      const QString unclear = QStringLiteral("I didn't understand that, so I changed nothing.");
+      const QString unclear = "I didn't understand that, so I changed nothing.";
       throw TurnEnded(refusal->reason.isEmpty() ? unclear : refusal->reason, refusal->isThanks);
     }
     const auto question = std::get<Question>(meant);
@@ -156,7 +174,7 @@ Task<Plan> Turn::understood() {
     if (!chosen.question.isEmpty()) request_.answers[chosen.question] = chosen.answer;
     meant = answer.option >= 0 ? *chosen.meant : completed(question, answer.text);
   }
-  throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
+  throw TurnEnded("I still don't know what to do, so I changed nothing.");
 }
 
 Task<QList<Turn::Offer>> Turn::offersOf(QList<Question::Option> options) {
@@ -176,10 +194,8 @@ Task<QList<Turn::Offer>> Turn::offersOf(QList<Question::Option> options) {
                isOpen = next.takesText || offers.size() + next.options.size() > kMost;
     QList<Offer> shown;
     for (int i = 0; i < next.options.size() && !isOpen; ++i) {
-      const QString &answer = next.options[i],
-                    passage = isCut ? answer.section(QStringLiteral("  "), 1) : QString(),
-                    label = passage.isEmpty() ? doing + QStringLiteral(": ") + answer
-                                              : QStringLiteral("Delete ") + inQuotes(passage);
+      const QString &answer = next.options[i], passage = isCut ? answer.section("  ", 1) : QString(),
+                    label = passage.isEmpty() ? doing + ": " + answer : "Delete " + inQuotes(passage);
       if (answer != kNoneOfThem) shown << Offer{{label, meant}, next.key(), {i, answer}};
     }
     if (shown.isEmpty()) shown << Offer{{doing, meant}};
@@ -202,7 +218,7 @@ Task<AskedQuestion> Turn::questionOf(Plan plan) {
     for (const Step& step : std::as_const(plan.steps))
       for (const Call& call : co_await prepare(step))
         if (step.is("delete_sentences") && call.found.size() == 1)  // That is clear, and shown.
-          question.options = {QStringLiteral("  ") + endsOf(call.found[0].second.text)};
+          question.options = {"  " + endsOf(call.found[0].second.text)};
   } catch (const AskedQuestion& asked) {
     question = asked;
   }
@@ -231,12 +247,12 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
     }
   }
   reply = together(reply);
-  if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");
+  if (hasLeft) reply << "I stopped there, and left out the rest.";
   if (!hasEnded_) {
     request_.last = done_;
     request_.rest = rest;
   }
-  co_return reply.join(QStringLiteral("\n\n"));
+  co_return reply.join("\n\n");
 }
 
 Task<> Turn::confirmCuts(QList<Calls> steps) {
@@ -276,11 +292,11 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
     if (count > 1 && left[speaker] == 0) silent << speaker;
   if (cut <= kMuch && silent.isEmpty()) co_return;
   const QString seconds = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
-  QString prompt = QStringLiteral("That cuts ") + seconds;
+  QString prompt = "That cuts " + seconds;
   if (!silent.isEmpty())
-    prompt += QStringLiteral(", with all that %1 %2")
-                  .arg(silent.join(QStringLiteral(" and ")), silent.size() > 1 ? "say" : "says");
-  co_await inquiry_.confirm(prompt + QStringLiteral(". Shall I?"), QStringLiteral("Cut ") + seconds);
+    prompt +=
+        QStringLiteral(", with all that %1 %2").arg(silent.join(" and "), silent.size() > 1 ? "say" : "says");
+  co_await inquiry_.confirm(prompt + ". Shall I?", "Cut " + seconds);
 }
 
 // ---- A step and its places
@@ -293,13 +309,11 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const QString name = inQuotes(textOf(version, "name"));
     if (step.deletes())
       co_await inquiry_.confirm(
-          QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(name),
-          QStringLiteral("Delete ") + name);
+          QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(name), "Delete " + name);
     call.arguments["commit_id"] = version.at("commit_id");
   }
   if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
-    call.arguments["name"] =
-        textOf(co_await inquiry_.compositionCalled({}), "name") + QStringLiteral(" (Copy)");
+    call.arguments["name"] = textOf(co_await inquiry_.compositionCalled({}), "name") + " (Copy)";
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(inquiry_, step.arguments);
   Calls calls = {call};
   if (step.speaker || step.is("set_speaker_gain")) {  // Everybody's where nobody is named
@@ -362,11 +376,10 @@ Task<Turn::Calls> Turn::decisions(Call call) {
   if (const int place = int(numberOf(call.arguments, "place")); place != 0) edits = chosenOf(edits, place);
   if (edits.isEmpty())
     throw TurnEnded(
-        QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard "
-                       "each one in the transcript."));
+        "I don't know which edit you mean, so I changed nothing. Please choose it in the transcript.");
   const auto isOther = [&](const Json& edit) { return textIn(edit) != textIn(edits[0]); };
   if (!about.isEmpty() && std::ranges::any_of(edits, isOther)) {
-    AskedQuestion which = {QStringLiteral("Which one do you mean?")};
+    AskedQuestion which = {"Which one do you mean?"};
     for (const Json& edit : edits.first(std::min(edits.size(), kMostOptions)))
       which.options << inQuotes(endsOf(textIn(edit)));
     edits = {edits[(co_await inquiry_.ask(which)).option]};
@@ -396,9 +409,9 @@ Task<std::optional<Turn::Outcome>> Turn::perform(Call call, bool elsewhere) {
   const auto peak = optionalDouble(arguments, "peak_db");
   if (call.is("set_master_gain") && !arguments.contains("gain_db")) {
     const Json goal = {{"target_lufs", peak ? *peak : numberOf(arguments, "target_lufs")}},
-               measured = co_await inquiry_.read(QStringLiteral("measure_loudness"), goal);
+               measured = co_await inquiry_.read("measure_loudness", goal);
     const auto gain = optionalDouble(measured, "gain_db");
-    if (!gain) throw TurnEnded(QStringLiteral("There is only silence, so I can't set its loudness."));
+    if (!gain) throw TurnEnded("There is only silence, so I can't set its loudness.");
     const double above = numberOf(measured, "true_peak_db") - numberOf(measured, "integrated_lufs");
     arguments = {{"gain_db", *gain - (peak ? above : 0)}};
   }
@@ -411,8 +424,7 @@ Task<std::optional<Turn::Outcome>> Turn::perform(Call call, bool elsewhere) {
   stagedEdits_ += stagedEdits(result);
   if (outcome != ToolOutcome::Done) co_return Outcome(outcome, describe(tool, result));
   if (!isRead) co_await remember(call, before, result.result);
-  if (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))
-    stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
+  if (!isOne && (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))) stagedEdits_ = 0;
   if (call.is("find_text") && numberOf(result.result, "total") == 0) {  // Something may be about it.
     const Target about = {.kind = Target::Kind::Sentences,
                           .text = textOf(arguments, "text"),
@@ -426,17 +438,15 @@ Task<std::optional<Turn::Outcome>> Turn::perform(Call call, bool elsewhere) {
     } catch (const TurnEnded&) {  // Nothing is.
     }
     if (lines.empty() && !about.speaker.isEmpty())
-      co_return Outcome(outcome, QStringLiteral("That speaker doesn't say that."));
-    if (!lines.empty()) tool = QStringLiteral("transcript_lines"), result.result = {{"lines", lines}};
+      co_return Outcome(outcome, "That speaker doesn't say that.");
+    if (!lines.empty()) tool = "transcript_lines", result.result = {{"lines", lines}};
   }
   QString told = !isOne                      ? describe(tool, result)
-                 : call.is("accept_pending") ? QStringLiteral("I applied that edit.")
-                                             : QStringLiteral("I took that edit back.");
+                 : call.is("accept_pending") ? "I applied that edit."
+                                             : "I took that edit back.";
   if (numberOf(result.result, "skipped_pending") > 0)
-    told += QStringLiteral(" Where edits wait for your review, I left all as it was.");
-  if (call.is("set_speaker_gain"))
-    told.prepend(escapedForMarkdown(textOf(call.who, "display_name")) + QStringLiteral(": "));
-  if (!call.remark.isEmpty())
-    told = isRead ? call.remark + QStringLiteral("\n\n") + told : told + u' ' + call.remark;
+    told += " Where edits wait for your review, I left all as it was.";
+  if (call.is("set_speaker_gain")) told.prepend(escapedForMarkdown(textOf(call.who, "display_name")) + ": ");
+  if (!call.remark.isEmpty()) told = isRead ? call.remark + "\n\n" + told : told + u' ' + call.remark;
   co_return Outcome(outcome, told);
 }

@@ -59,15 +59,14 @@ Task<Turn::Call> Turn::withLevel(Call call) {
         co_await pauseBeside(inquiry_, call.found.value(0).second, call.found.value(0).first != "before");
   else if (now.is_number())
     present = std::round(now.get<double>() * control.scale * 1000) / 1000;
-  if (present >= call.most)
-    throw TurnEnded(QStringLiteral("The background noise isn't reduced, so I changed nothing."));
+  if (present >= call.most) throw TurnEnded("The background noise isn't reduced, so I changed nothing.");
   double value = std::min(present.value_or(0) * call.factor + call.change, call.most);
   const bool isOtherWay = present && (call.change - *present) * call.towards < 0;
   if (isOtherWay) value = *present + call.towards * std::abs(call.change);
   const QString told = present ? QStringLiteral("It is at %1 now. ").arg(control.text(*present)) : QString();
   if (isOtherWay || (call.mayBeGoal && present.value_or(0) != 0)) {
-    const Answer answer = co_await inquiry_.ask({told + QStringLiteral("What do you want it to be?"),
-                                                 {control.text(call.change), control.text(value)}});
+    const Answer answer = co_await inquiry_.ask(
+        {told + "What do you want it to be?", {control.text(call.change), control.text(value)}});
     if (answer.option == 0) value = call.change;
   }
   if (isPause) value = std::clamp(std::round(value), control.lowest, control.highest);
@@ -97,8 +96,7 @@ QList<Step> Turn::stepsBack(int changes) {
   while (back.size() < changes && !done_.changes.isEmpty()) back << done_.changes.takeLast();
   if (std::ranges::any_of(back, [](const Step& step) { return step.is(""); }))
     throw TurnEnded(
-        QStringLiteral("I can't take that back, so I changed nothing. Tell me what it should be. To undo "
-                       "what was done before, ask once more."));
+        "I can't take that back: tell me what it should be. To undo what was done before, ask again.");
   while (back.size() < changes) back << Step{.tool = "undo"};  // What was done by hand
   return back;
 }

@@ -415,7 +415,10 @@ bool OpenEditor::expect(const Request& request) {
       called.join(u'\n') + u'\n' + questions.join(u'\n') + u'\n' + reply.value_or("no reply");
   if (!isAsExpected(request.expected, *this, reply)) return false;
   const bool hasChanged = everything() != stateBefore || request.given.isEmpty();
-  const bool areOthers = everything()["pending_groups"] == stateBefore["pending_groups"];
+  const bool areOthers = std::ranges::all_of(everything()["pending_groups"], [&](const Json& edit) {
+    return std::ranges::count(stateBefore["pending_groups"], edit["group_id"],
+                              [](const Json& other) { return other["group_id"]; }) > 0;
+  });
   if (reply && hasChanged && !edits().contains(u"redo")) expectTrue(*reply, *this, areOthers);
   if (const auto applied = hasApplied())
     EXPECT_EQ(*applied, everything() != stateBefore) << said.toStdString();

@@ -45,7 +45,7 @@ int wayOf(const Step& step) {
 Thing thingIn(const Said& said) {
   const auto* const named =
       std::ranges::find_if(kThings, [&](const auto& one) { return isNamed(said, one.names); });
-  return named == std::end(kThings) ? Thing::Other : named->thing;
+  return named != std::end(kThings) && said.has(named->names) ? named->thing : Thing::Other;
 }
 
 bool isOtherWay(const Plan& plan, const Said& said) {

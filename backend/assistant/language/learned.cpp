@@ -28,7 +28,10 @@ QList<float> Learned::wishesOf(const QStringList& signs) const {
   return {scores.begin(), scores.end()};
 }
 
+bool goesWith(const QString& sign, int wish) {
+  return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
+}
+
 bool isCommon(const Word& word) {
-  const QString sign = signsOf({word}, QStringList(), QStringList()).value(0);
-  return std::ranges::binary_search(learned().companions, companionOf(sign, 0));
+  return goesWith(signsOf({word}, QStringList(), QStringList()).value(0), 0);
 }

@@ -16,5 +16,7 @@ struct Learned {
 };
 const Learned& learned();
 
+/// Whether a word is often said with a wish
+bool goesWith(const QString& sign, int wish);
 /// Whether a word is often said in requests, other than as a name
 bool isCommon(const Word& word);

@@ -173,6 +173,7 @@ struct KnownRecording {
   QString breathReduction = {};  ///< "off", "light", ...
   bool hasSelection = false;
   int waitingEdits = 0;  ///< for the user to apply or discard
+  QString cut = {};      ///< what they took
   LastTurn last = {};
   /// All `plainText` of the recording without apostrophes, between spaces. It may be missing.
   QString said = {};

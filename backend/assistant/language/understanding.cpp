@@ -156,8 +156,7 @@ class Request {
     if (!isOfSound && idle > kIdle) return leftAsItIs();
     if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
     QList<float> guesses = likely_;
-    // One of the edits that wait may be named.
-    guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];
+    guesses[wish::BringBack] += guesses[wish::Undo] + guesses[wish::Discard];  // One may be named.
     if (!areWaiting) guesses[wish::BringBack] = guesses[wish::Apply] = guesses[wish::Discard] = 0;
     if (recording_.last.undone.isEmpty()) guesses[wish::Redo] = 0;
     std::vector<int> order(guesses.size());
@@ -278,6 +277,7 @@ class Request {
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort,  // Without its full stop
         takesBack =
             !reading.steps.value(0).of.empty() ||  // "Undo the volume change"
+            reading.steps.value(0).arguments.contains("about") ||
             (recording_.last.hasChanged && reading.takenBack > 0 && (reading.steps.isEmpty() || isShort) &&
              !leavesAll(context_.last.steps.value(0))),  // Nothing would be.
         editsNothing = std::ranges::all_of(reading.steps, leavesAll) && !isShort,
@@ -315,7 +315,8 @@ class Request {
       return std::nullopt;
     const Step first = reading->steps.value(0);
     // "Accept my apologies" is about no edit.
-    const bool isOther = sure_[wish] < 1 && strangers(*said, wish, first.is("accept_pending")) > 0;
+    const bool isOther =
+        sure_[wish] < 1 && strangers(*said, wish, first.is("accept_pending") || reading->takenBack > 0) > 0;
     if (isDone(*reading) &&
         (isOther || (first.deletes() && !first.composition && said->has("version composition"))))
       return std::nullopt;
@@ -333,10 +334,6 @@ class Request {
   /// Whether anything is done, and not only told
   static bool isDone(const Plan& reading) {
     return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, &Step::isRead);
-  }
-
-  static bool goesWith(const QString& sign, int wish) {
-    return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
   }
 
   /// Wishes that come to the same are one.

@@ -5,6 +5,7 @@
 #include "backend/assistant/answers.h"
 #include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/deeds.h"
+#include "backend/assistant/language/learned.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/text/spoken_kinds.h"
 
@@ -256,8 +257,14 @@ Read insertPause(int side, const Said& said, const Context& context) {
 Read decideOne(const char* tool, const Said& said, const Context& context) {
   if (const int place = said.place(); place != 0)
     return does({.tool = tool, .arguments = {{"place", place}}});
-  const QString text = context.recording.waitingEdits == 0 ? QString() : said.text();
-  return text.isEmpty() ? std::nullopt : does({.tool = tool, .arguments = {{"about", text}}});
+  QStringList named;  // "The tent sentence"
+  for (const Word& word : said.words())
+    if (!goesWith(stemOf(word.key), wish::Undo) &&
+        !sentencesAbout(word.key, false, {context.recording.cut}, {0}).places.isEmpty())
+      said.has(word.key.toStdString()), named << word.text;
+  const QString text = context.recording.waitingEdits == 0 ? QString() : said.text(),
+                about = named.isEmpty() ? text : named.join(u' ');
+  return about.isEmpty() ? std::nullopt : does({.tool = tool, .arguments = {{"about", about}}});
 }
 
 Read undo(const Said& said, const Context& context) {
@@ -267,6 +274,8 @@ Read undo(const Said& said, const Context& context) {
   const int count = int(last.changes.size());
   const bool isFirst = said.place() > 0 && context.recording.waitingEdits == 0;  // "The first change"
   const int place = said.place() - (isFirst ? count + 1 : 0);
+  const bool isLast = place < 0;  // "Undo the last two things"
+  if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
   if (place < -1 || ((thing != Thing::Other || !speaker.isEmpty()) && place == 0 && said.text().isEmpty())) {
     said.fillers();
     if (const Read one = undoNamed(thing, speaker, place, context)) return one;
@@ -274,8 +283,6 @@ Read undo(const Said& said, const Context& context) {
   }
   if (thing == Thing::Other && count > 0 && !said.isQuoted() && said.has("all everything"))
     return Plan{.takenBack = count};
-  const bool isLast = place < 0;  // "Undo the last two things"
-  if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
   const auto many = isLast ? std::optional(Amount{.number = double(said.count())})
                     : said.has("times steps changes edits things") ? said.amount({Unit::None, Unit::Times})
                                                                    : std::nullopt;  // "It was forty"
@@ -283,7 +290,7 @@ Read undo(const Said& said, const Context& context) {
              isNothing =  // That changed nothing.
              !last.hasChanged && !last.isByHand && isThat &&
              (last.offersNothing || (!last.reply.isEmpty() && !(isUndo && !context.last.steps.isEmpty())));
-  if (isNothing) return std::nullopt;
+  if (isNothing || !said.text().isEmpty()) return std::nullopt;
   const int named = said.has("both") && count != 1 ? 2 : 1;  // One change may have been both.
   return Plan{.takenBack = std::clamp(many ? int(many->number) : named, 1, 20)};
 }

@@ -1334,6 +1334,13 @@ lengthen the pause after "long winter" by 1 second		resize_pause	length=1
 trim the pause after "long winter" by 1 second		resize_pause	length=-1
 add half a second to the pause after "long winter"		resize_pause	length=0.5
 lengthen the pause after "long winter" to 1 second		ask	
+# Of several words only the one may be meant that the new one is like.
+"My guest is a baker" should be "guessed"	answer=My guessed	replace_text	reads=my guessed is a baker
+change "you feed the starter twice a day" to "feet"	answer=You feet	replace_text	reads=you feet the starter twice a day
+"buy a scale" should be "by"	answer=by a	replace_text	reads=by a scale
+"the secret is patience" should be "patients"	answer=the secret	replace_text	reads=the secret is patients
+it says "the first loaf was a damn brick", but it's "a dam"	answer=The first	replace_text	reads=loaf was a dam brick
+replace "twice a day" with "daily"	answer=daily	replace_text	reads=the starter daily
 # Everybody else
 Mute everyone except Ann.		set_speaker_gain+set_speaker_gain	gain_db=-60; speaker_name=11111111-0000-4000-8000-000000000002; speaker_name=11111111-0000-4000-8000-000000000003
 Everybody except Bob needs to be louder.		set_speaker_gain+set_speaker_gain	gain_db=3; speaker_name=11111111-0000-4000-8000-000000000001; speaker_name=11111111-0000-4000-8000-000000000003
@@ -1344,6 +1351,13 @@ keep everything but the last sentence		delete_sentences	gone=thanks for listenin
 Everything except the ad should stay.		delete_sentences	gone=before we go on...crumb at checkout
 # What is taken back is what was named.
 undo everything	after=turn Bob up by 1 dB // turn Ann up by 1 dB	undo+undo	
+hm no, put the brick sentence back	after=delete the brick sentence // delete the last sentence	reject_pending	reads=damn brick
+I want the brick sentence back	after=delete the brick sentence // delete the last sentence	ask|reject_pending	reads=damn brick
+could I get the loaf line back, please	after=delete the brick sentence // delete the last sentence	ask|reject_pending	reads=damn brick
+no, give me the sentence with the loaf back	after=delete the brick sentence // delete the last sentence	ask|reject_pending	reads=damn brick
+put the lighthouse sentence back	after=delete the brick sentence // delete the last sentence	ask|decline	
+I want the lighthouse line back	after=delete the brick sentence // delete the last sentence	ask|decline	
+put the brick sentence back	after=delete the brick sentence // apply the edits // turn Bob up by 1 dB	ask|decline	
 undo the first change	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain	gain_db=-2
 undo the volume change	after=make Ann 4 dB louder // delete the first sentence	set_speaker_gain	gain_db=0; length=0
 undo the rename	after=rename Speaker 3 to Karen // delete the first sentence	rename_speaker	new_speaker=unknown; length=0
