@@ -146,11 +146,21 @@ struct KnownHops {
 
 /// For each hop, the chance that somebody speaks. No moment tells that by itself: a word and a pause last,
 /// and they change where the text says so. Both guesses have a voice there about as surely as in the words of
-/// the text: typing is more like one than a fan is, but less than they are. `spoken`: 1 where it has one.
-Mono chancesOfVoice(const Mono& guesses, const Mono& others, const Mono& spoken) {
-  constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop;
-  constexpr float kGuessed = 0.05f, kLean = 0.2f, kSurest = 0.3f, kWord = 0.25f;  // for a hop
-  constexpr float kUsual = -8, kChange = 0.025f, kChangeAtWord = 0.34f;
+/// the text: typing is more like one than a fan is, but less than they are. So is a laugh: over music, where
+/// nobody minds typing, a voice is what stands out from all that is heard around it.
+Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others, const KnownHops& known) {
+  struct Weights {
+    float guessed, lean, surest, word, noWord, change;  ///< for a hop
+  };
+  constexpr Weights kUsually = {0.05f, 0.2f, 0.3f, 0.25f, 0, 0.025f};
+  constexpr Weights kInMusic = {0.043f, 0.17f, 0.18f, 0.15f, 0.03f, 0.015f};
+  constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop, kAround = kMargin / kHop;
+  constexpr float kUsual = -8, kStandsOut = 0.125f, kChangeAtWord = 0.34f;
+  const auto weightsAt = [&](int hop) -> const Weights& {
+    return known.music[hop] > 0 ? kInMusic : kUsually;
+  };
+  const Mono& spoken = known.words;
+  const Mono heard = powersOf(sound, kSyllable);
   const Mono shares = meansOf(guesses, kSyllable), otherShares = meansOf(others, kSyllable);
   const int count = int(shares.size());
   Mono odds(shares.size()), onward(shares.size()), words;
@@ -160,11 +170,21 @@ Mono chancesOfVoice(const Mono& guesses, const Mono& others, const Mono& spoken)
     if (isHeard && spoken[i] > 0) words.push_back(odds[i]);
   }
   const float usual = words.empty() ? kUsual : quantile(words, 0.25f);
-  for (int i = 0; i < count; ++i)
-    odds[i] = kSurest * std::tanh((kGuessed * (odds[i] - usual) + kLean) / kSurest) + kWord * spoken[i];
+  for (int i = 0; i < count; ++i) {
+    const Weights& weights = weightsAt(i);
+    float voice = weights.guessed * odds[i] + weights.lean;
+    if (known.music[i] > 0) {
+      const float quiet = quantileOfCopy(part(heard, i - kAround, i + kAround), 0.1f);
+      voice += kStandsOut * std::min(decibelsOf(heard[i] / quiet), 20.0f);
+    } else {
+      voice -= weights.guessed * usual;
+    }
+    odds[i] = weights.surest * std::tanh(voice / weights.surest);
+    if (!words.empty()) odds[i] += spoken[i] > 0 ? weights.word : -weights.noWord;
+  }
   // What one side of a moment says of it, after one more hop.
   const auto goOn = [&](float odds, int hop) {
-    const float change = hop > 0 && spoken[hop] != spoken[hop - 1] ? kChangeAtWord : kChange;
+    const float change = hop > 0 && spoken[hop] != spoken[hop - 1] ? kChangeAtWord : weightsAt(hop).change;
     const float chance = std::lerp(change, 1 - change, chanceOf(odds));
     return std::log(chance / (1 - chance));
   };
@@ -311,7 +331,7 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
     differences[i] -= background[i];
     background[i] += differences[i] / 2;
   }
-  chances = chancesOfVoice(guesses, guessesBack, known.words);
+  chances = chancesOfVoice(heard, guesses, guessesBack, known);
   const Mono unsure = oddsOfDoubt(sound, background, differences, chances);
   const float doubt = doubtOf(background, differences, unsure);
   for (size_t i = 0; i < sound.size(); ++i) {

@@ -258,6 +258,28 @@ TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
   EXPECT_LE(lostSpeech(treated, speech()), 0.01);
 }
 
+TEST(Listening, ACryOverMusicStays) {
+  constexpr double kCry = 2, kFirstWord = 4;
+  // A word three times as high as the voice that speaks.
+  const Samples said =
+      decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/hello.g722"), 0, 2);
+  Samples cry, voice;
+  for (size_t i = 0; i + 1 < said.size(); i += 6) cry.insert(cry.end(), {said[i], said[i + 1]});
+  add(voice, cry, 0, kCry);
+  const auto end = ptrdiff_t(voice.size());
+  add(voice, speech(), 0, kFirstWord);
+  const auto within = [&](const Samples& samples) {
+    return Samples(samples.begin() + framesOf(kCry) * 2, samples.begin() + end);
+  };
+  for (const char* piece : kRecordedMusic) {
+    SCOPED_TRACE(piece);
+    Samples mixed = voice;
+    add(mixed, recordedMusic(piece, 40), -5);
+    const KnownSound known = {textOfSpeech(kFirstWord), {{0, framesOf(40)}}};
+    EXPECT_LE(lostSpeech(within(minus(mixed, backgroundOf(mixed, known))), within(voice)), 0.2);
+  }
+}
+
 TEST(Listening, ASoftVoiceStaysBesideAnOffset) {
   Samples voice = speech(), offset(voice.size(), 0.1f);
   for (float& sample : voice) sample *= 0.01f;
