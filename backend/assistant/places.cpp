@@ -74,8 +74,9 @@ Task<QList<Place>> choose(Inquiry& inquiry, Found found, Target target, PlaceUse
     const Place& place = places[i];
     nth = i > 0 && places[i - 1].sentence == place.sentence ? nth + 1 : 0;
     question.options << clockText(place.startMs) + "  " +
-                            (found.areWords ? neighbours(place.sentence, withoutMarks(place.text), nth)
-                                            : endsOf(place.text));
+                            (found.areWords && count > 1
+                                 ? neighbours(place.sentence, withoutMarks(place.text), nth)
+                                 : endsOf(place.text));
   }
   if (use.isOfWhole() && count > 1) question.options << kAllOfThem;
   question.options << kNoneOfThem;
@@ -291,6 +292,10 @@ Task<Found> words(Inquiry& inquiry, Target target, PlaceUse use) {
     co_return found;
   }
   if (target.occurrence != 0) found.places = chosenOf(found.places, target.occurrence, target.count);
+  if (target.count == 0 && found.places.size() == 1 && use.isOfWhole()) {
+    found.wider = (co_await sentences(inquiry, target, {})).places;
+    found.isSure = found.wider.value(0, {}).text == found.places[0].text;
+  }
   co_return found;
 }
 

@@ -14,7 +14,7 @@ constexpr struct Tool {
   Effect effect = Edits;
   Thing about = Other;
 } kTools[] = {
-    {"accept_pending", "Apply the edits"},
+    {"accept_pending", "Apply the edit about {about}|Apply the {edits}|Apply the edits"},
     {"apply_velmor_auto", "Enhance the voices automatically"},
     {"ask_for_feedback", "Give feedback", Shows},
     {"ask_user", "Ask", Shows},
@@ -46,7 +46,7 @@ constexpr struct Tool {
     {"open_export", "Open the export", Shows},
     {"read_transcript", "Read the transcript", Reads},
     {"redo", "Redo"},
-    {"reject_pending", "Bring back {about}|Discard the edits"},
+    {"reject_pending", "Bring back {about}|Discard the {edits}|Discard the edits"},
     {"remove_adjacent_repeats", "Smooth out speech mistakes", Edits, Cuts},
     {"rename_composition", "Rename {version} to {name}|Rename this version[ to {name}]", Sets, Names},
     {"rename_speaker", "Rename {who}[ to {new_speaker}]|Rename a speaker", Sets, Names},

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "backend/assistant/language/deeds.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -235,17 +236,24 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
   co_await confirmCuts(all);
   done_.plan = asked_;  // Nobody goes on from what wasn't done.
   QStringList reply;
+  QList<Json> deeds;                     ///< what was done, whoever it was done to
+  QList<std::pair<Json, QString>> idle;  ///< why there was nothing to do
   bool hasLeft = false;
-  for (const Calls& calls : std::as_const(all)) {
+  for (qsizetype i = 0; i < all.size(); ++i) {
+    const Json deed = {std::string(steps[i].tool), steps[i].arguments};
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
-    for (const Call& call : calls) {
+    for (const Call& call : std::as_const(all[i])) {
       const auto done = hasEnded_ ? std::nullopt : co_await perform(call, mayBeElsewhere);
       hasLeft |= !done;
       hasEnded_ = !done || done->first == ToolOutcome::Ended;
-      if (done && (done->first != ToolOutcome::NothingToDo || !reply.contains(done->second)))
-        reply << done->second;
+      if (done && done->first == ToolOutcome::NothingToDo)
+        idle << std::pair(deed, done->second);
+      else if (done)
+        deeds << deed, reply << done->second;
     }
   }
+  for (const auto& [deed, reason] : std::as_const(idle))
+    if (!deeds.contains(deed) && !reply.contains(reason)) reply << reason;
   reply = together(reply);
   if (hasLeft) reply << "I stopped there, and left out the rest.";
   if (!hasEnded_) {
@@ -426,11 +434,9 @@ Task<std::optional<Turn::Outcome>> Turn::perform(Call call, bool elsewhere) {
   if (!isRead) co_await remember(call, before, result.result);
   if (!isOne && (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))) stagedEdits_ = 0;
   if (call.is("find_text") && numberOf(result.result, "total") == 0) {  // Something may be about it.
-    const Target about = {.kind = Target::Kind::Sentences,
-                          .text = textOf(arguments, "text"),
-                          .isTopic = true,
-                          .speaker = textOf(arguments, "speaker"),
-                          .isEvery = true};
+    Target about = sentenceAbout(textOf(arguments, "text"));
+    about.speaker = textOf(arguments, "speaker");
+    about.isEvery = true;
     Json lines = Json::array();
     try {
       for (const Place& place : co_await findPlaces(inquiry_, about, {.harm = PlaceUse::Harm::None}))

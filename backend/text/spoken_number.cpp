@@ -4,13 +4,9 @@
 #include <QLocale>
 #include <optional>
 
-namespace {
+#include "backend/text/number_words.h"
 
-const QStringList& smallNumbers() {
-  static const QStringList names =
-      QStringLiteral("zero one two three four five six seven eight nine").split(u' ');
-  return names;
-}
+namespace {
 
 struct Value {
   int value = 0;
@@ -21,24 +17,20 @@ struct Value {
 const QHash<QString, Value>& values() {
   static const QHash<QString, Value> all = [] {
     QHash<QString, Value> known;
-    const auto add = [&](const char* names, int first, int step, bool isOrdinal) {
+    for (const QString& name : numberWords()) known.insert(name, {worthOf(name), false});
+    const auto add = [&](const char* names, int first, int step) {
       for (const QString& name : QString::fromLatin1(names).split(u' ')) {
-        known.insert(name, {first, isOrdinal});
+        known.insert(name, {first, true});
         first += step;
       }
     };
-    add("zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen "
-        "sixteen "
-        "seventeen eighteen nineteen",
-        0, 1, false);
-    add("twenty thirty forty fifty sixty seventy eighty ninety", 20, 10, false);
     // No "second", which is a time, too.
     add("third fourth fifth sixth seventh eighth ninth tenth eleventh twelfth thirteenth fourteenth "
         "fifteenth sixteenth "
         "seventeenth eighteenth nineteenth",
-        3, 1, true);
+        3, 1);
     known.insert(QStringLiteral("first"), {1, true});
-    add("twentieth thirtieth fortieth fiftieth sixtieth seventieth eightieth ninetieth", 20, 10, true);
+    add("twentieth thirtieth fortieth fiftieth sixtieth seventieth eightieth ninetieth", 20, 10);
     return known;
   }();
   return all;
@@ -145,5 +137,5 @@ WrittenNumber numberAt(const QStringList& phrase) {
   if (reader.isOrdinal) return *value < 10 ? none : number;
   if (reader.passes("percent")) return {number.text + u'%', reader.words()};
   if (reader.passes("dollars")) return {u'$' + number.text, reader.words()};
-  return *value < 10 ? WrittenNumber{smallNumbers()[*value], 1} : number;
+  return *value < 10 ? WrittenNumber{numberWords()[*value], 1} : number;
 }

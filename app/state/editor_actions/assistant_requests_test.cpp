@@ -744,6 +744,21 @@ TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
   EXPECT_EQ(everything(), before);
 }
 
+TEST_F(AssistantRequests, TellOfNothingToDoOnlyWhereNothingWasDone) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"remove the ums in the first minute but not Bob's",
+       "Deleted 1 occurrence of \"um\".\n\nIt waits for your review: apply or discard it."},
+      {"remove the ums except Ann's", "There are no filler words to remove."}};
+  for (const auto& [request, reply] : cases) EXPECT_EQ(say({request, {}, {}, {}}), reply);
+}
+
+/// A button takes back no more and no less than it says.
+TEST_F(AssistantRequests, CallTheEditThatTheyWouldTakeBack) {
+  for (const char* cut : {"delete the first sentence", "delete the ad"}) sayBefore(cut);
+  say({"the second edit was wrong", "answer=Discard the second edit", {}, {}});
+  EXPECT_EQ(goneWords(), "welcome to kitchen radio");
+}
+
 TEST_F(AssistantRequests, TellWhatTheyWroteAsItIs) {
   const auto reply = say({"replace \"brick\" by \"3 pauses\"", {}, {}, {}});
   EXPECT_TRUE(reply && reply->contains(QStringLiteral("3 pauses")))

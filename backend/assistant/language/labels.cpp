@@ -136,6 +136,7 @@ QString labelOf(const Plan& plan) {
       {"side", besideOf(place)},
       {"there", besideOf(step.places.value(1))},
       {"version", plan.steps[0].composition.value_or(QString())},
+      {"edits", placeOf({.occurrence = step.arguments.value("place", 0), .isEvery = true}, "edit")},
       {"play", step.arguments.contains("play") ? "Play from" : "Go to"},
       {"pace", QStringLiteral("%1% %2").arg(std::abs(faster)).arg(faster > 0 ? "faster" : "slower")}};
   const auto valueOf = [&](const QString& slot) {

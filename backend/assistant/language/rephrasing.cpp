@@ -162,6 +162,8 @@ QString plainly(const QString& request) {
   static const QList<Way> kWays = {
       {R"(\b(?:keep (?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+)|(?:all|everything|everybody|everyone) (?:but|except) ([^,.;]+?) (?:can |should )?stays?\b))",
        R"(delete \1\2)"},
+      // "Bleep or cut the swearing": he can do one of them.
+      {R"(\b(?:bleep|beep|censor)(?: out)? or |,? or (?:bleep|beep|censor)(?: it| out)*\b)", ""},
       // "Don't cut the ad, only the joke"
       {R"(^don['’]?t (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
        R"(\1 \2)"},
@@ -186,7 +188,7 @@ QStringList otherwise(const QString& request, const KnownRecording& recording) {
   static const QList<Way>
       kOther = {{R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"}},
       kBetter = {
-          {R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)",
+          {R"(^(?:.*\btoo (?:much|little|long|short)(?: now)?[,.] )?(?:(?:better|rather|make (?:it|them|that)|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:(?:will|would) (?:do|be better)|(?:is|are) (?:enough|fine|plenty|better)))?[.!]*$)",
            R"(no, \1)"}};
   QStringList all = {asReplacement(request, recording.said)};
   if (recording.last.hasChanged) {

@@ -257,14 +257,15 @@ void Said::findExcepted() {
   }
 }
 
-std::optional<Quantity> Said::placeAt(int at) const {
-  const int named = at - 1 - int(isAt(at - 1, "number"));
-  return isAt(named, "sentence sentences line lines") ? numberAt(words_, at) : ordinalAt(words_, at);
-}
-
 void Said::findPlace() {
   for (int at = 0; at < words_.size() && place_ == 0; ++at) {
-    const auto place = limit_.has(at) ? std::nullopt : placeAt(at);
+    const bool isLength = std::ranges::any_of(amounts_, [=, this](const Amount& one) {  // "One second"
+      return one.isTime() && one.begin < at && at < one.end && !isAt(one.end, kParts);
+    });
+    const int thing = at - 1 - int(isAt(at - 1, "number"));  // "Sentence number 3"
+    const auto place = limit_.has(at) || isLength                     ? std::nullopt
+                       : isAt(thing, "sentence sentences line lines") ? numberAt(words_, at)
+                                                                      : ordinalAt(words_, at);
     const bool areLines = at > 0 && isAt(at, "sentences lines") && sideOf(words_.value(at + 1)) != 0;
     const auto count = place      ? numberAt(words_, at + place->length)
                        : areLines ? numberAt(words_, at - 1)  // "The two sentences after ..."
@@ -503,10 +504,9 @@ QStringList Said::fillers() const {
 }
 
 bool Said::has(std::string_view words) const {
-  bool isThere = false;
   for (int at = 0; at < words_.size(); ++at)
-    if (!isInText(at) && isAt(at, words)) isThere = heard_[size_t(at)] = true;
-  return isThere;
+    if (!isInText(at) && isAt(at, words)) heard_[size_t(at)] = true;
+  return names(words);
 }
 
 bool Said::names(std::string_view words) const {

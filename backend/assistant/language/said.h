@@ -160,7 +160,6 @@ class Said {
   int partEnd(int at, int side) const;
   void findLimit();
   /// "The third", "sentence 3"
-  std::optional<Quantity> placeAt(int at) const;
   void findPlace();
   void use(const auto& words) const {
     std::fill(used_.begin() + words.begin, used_.begin() + words.end, true);

@@ -441,6 +441,7 @@ Read findText(const Said& said, const Context& context) {
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
   const bool isTopic = said.has("sentence line mention mentions mentioned about");
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);
+  if (!isTopic && said.fillers().isEmpty()) there.count = 0;  // "Delete it": also the sentence is shown.
   there.speaker = said.speakers().value(0);
   Step step = {.tool = "find_text", .arguments = {{"text", text}}};
   if (!there.speaker.isEmpty()) step.speaker = there.speaker;

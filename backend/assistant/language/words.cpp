@@ -3,6 +3,8 @@
 #include <QHash>
 #include <QRegularExpression>
 
+#include "backend/text/number_words.h"
+
 namespace {
 
 // What a request is made of. Of these pieces the first that fits holds; blanks lie between them.
@@ -75,25 +77,13 @@ std::optional<Quantity> phraseAt(const Words& words, int at, const Phrases& phra
   return std::nullopt;
 }
 
-/// The value of one word: "seven", "twenty"; below 0 where it is none
-int valueOf(const QString& word) {
-  static const QStringList names =
-      QStringLiteral(
-          "zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen "
-          "sixteen seventeen eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety")
-          .split(u' ');
-  constexpr int kTwenty = 20;
-  const int place = int(names.indexOf(word));
-  return place <= kTwenty ? place : kTwenty + (place - kTwenty) * 10;
-}
-
 /// "twenty five", "a hundred and ten", "one point five"
 std::optional<Quantity> spelledAt(const Words& words, int at) {
   double value = 0, room = 100;  // What comes next is less than that.
   int end = at;
   for (int next = at; next < words.size(); ++next) {
     const Word& word = words[next];
-    const int own = valueOf(word.key);
+    const int own = worthOf(word.key);
     const bool isHundred = word.is("hundred") && value < 10;
     const bool isPassed = next == at ? word.is("a") && words.value(next + 1).is("hundred")
                                      : word.is("and") && value >= 100 && end == next;
@@ -103,7 +93,7 @@ std::optional<Quantity> spelledAt(const Words& words, int at) {
     room = isHundred ? 100 : own >= 20 ? 10 : 0;
     end = next + 1;
   }
-  const int digit = end + 1 < words.size() && words[end].is("point") ? valueOf(words[end + 1].key) : -1;
+  const int digit = end + 1 < words.size() && words[end].is("point") ? worthOf(words[end + 1].key) : -1;
   if (digit >= 0 && digit < 10) return Quantity{value + digit / 10.0, end + 2 - at};  // "Point five"
   return end > at ? std::optional(Quantity{value, end - at}) : std::nullopt;
 }

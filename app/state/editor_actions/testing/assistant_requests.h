@@ -1454,4 +1454,19 @@ no, make that "stone"	after=replace "brick" with "rock"	undo+replace_text	replac
 take 3 seconds off the first minute		ask|decline	
 # It says why.
 replace "pan" with "pot"	after=replace "scale" with "pan"	replace_text	says=already staged
+# "It" is what was shown, or it asks how much of it.
+delete it	after=where does somebody say the microphone slipped?	ask	
+cut that	after=where does Bob say the first loaf?	ask	
+take it out	after=who says the secret is patience?	ask	
+remove it	after=does anybody say um?	delete_between	gone=um
+# A length is no place.
+That's too short now, make them one second.	after=shorten all pauses to 0.3 seconds	undo+shorten_pauses	target_duration_ms=1000
+that's too short, a second would be better	after=shorten all pauses to 0.3 seconds	undo+shorten_pauses	target_duration_ms=1000
+too short, make them half a second	after=shorten all pauses to 0.3 seconds	undo+shorten_pauses	target_duration_ms=500
+# One of two will do.
+Please bleep or cut the swearword		delete_profanity	gone=damn
+cut or bleep the swear word please		delete_profanity	gone=damn
+could you beep out or remove the bad language		delete_profanity	gone=damn
+remove the swearing or bleep it		delete_profanity	gone=damn
+don't bleep or cut the swearing, it's an adults' show		ask|decline	
 )";
