@@ -42,12 +42,14 @@ template <size_t hops>
       std::memcpy(&to[hop * outputs + at], &sums[hop], sizeof(Together));
   }
 }
-/// The same numbers, sooner: nearly every processor can.
+#ifdef __x86_64__
+/// The same numbers, sooner: nearly every such processor can.
 template <size_t hops>
 [[gnu::target("avx2")]] void addSumsWide(const float* weight, std::span<const float> from,
                                          std::span<float> to) {
   addSums<hops>(weight, from, to);
 }
+#endif
 
 }  // namespace
 
@@ -93,8 +95,11 @@ VoiceModel::Layer::Layer(Numbers& numbers, int inputs, int outputs, bool hasCons
 
 template <size_t hops>
 void VoiceModel::Layer::add(std::span<const float> from, std::span<float> to) const {
+#ifdef __x86_64__
   static const bool isWide = __builtin_cpu_supports("avx2");
-  (isWide ? addSumsWide<hops> : addSums<hops>)(weights_.data(), from, to);
+  if (isWide) return addSumsWide<hops>(weights_.data(), from, to);
+#endif
+  addSums<hops>(weights_.data(), from, to);
 }
 
 std::vector<float> VoiceModel::Layer::operator()(std::span<const float> from) const {
