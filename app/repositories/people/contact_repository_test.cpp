@@ -34,6 +34,7 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   QStringList trash;
   const WatchQuery watch = contacts.watchTrash("me", [&](QList<Contact> people) { trash = namesOf(people); });
   resultOf(contacts.softDelete(zoe.id));
+  account.run("UPDATE contacts SET deleted_at = '2020-01-01T00:00:00.000Z' WHERE deleted_at IS NOT NULL");
   resultOf(contacts.softDelete(cher.id));
   EXPECT_TRUE(waitFor([&] { return trash == QStringList({"Cher", "Zoe Adams"}); }));
   EXPECT_EQ(listed(), QStringList({"Abe Berg", "Ann Berg"}));
